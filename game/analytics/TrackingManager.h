@@ -239,7 +239,7 @@ class TrackingManager final : public Statistics {
   Json::Value Identity() const;
   void Publish(const Json::Value& block, const Json::Value& data);
 
-  OstrelApp* _app = nullptr;  // while it is set up
+  OstrelApp* _app = nullptr;  // between Setup and Teardown
   std::string _uuid, _platformId, _transactionId, _modelProductName, _adjustId;
   TeamScreen _activeParams;
 };

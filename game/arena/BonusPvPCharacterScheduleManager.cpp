@@ -2,6 +2,7 @@
 
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -9,22 +10,21 @@
 #include "game/profile/Profile.h"
 
 static const Managed<BonusPvPCharacterScheduleManager> managed(
-    {.setUp = &BonusPvPCharacterScheduleManager::Setup,
-     .tearDown = &BonusPvPCharacterScheduleManager::Teardown});
+    {.tearDown = &BonusPvPCharacterScheduleManager::Teardown});
 
 BonusPvPCharacterScheduleManager& OstrelApp::GetBonusPvPCharacterScheduleManager() const {
   return managed.Of(*this);
 }
 
 bool BonusPvPCharacterScheduleManager::IsFeatureActive() const {
-  return _app->GetRuntimeVarsManager().GetVar("PVP_CHARACTER_BONUS_ACTIVE").AsBoolean();
+  return App().GetRuntimeVarsManager().GetVar("PVP_CHARACTER_BONUS_ACTIVE").AsBoolean();
 }
 
 void BonusPvPCharacterScheduleManager::GetBonusPvPCharacterSchedules() {
   if (!IsFeatureActive()) return;
   const Profile::OnReply failed(
       [](const Json::Value&) { LoggingManager::LogWarning("Error while getting Bonus PvP Schedules"); });
-  _app->GetProfile().SendProfileTransaction("UserController", "GetBonusPvpSchedules", {},
+  App().GetProfile().SendProfileTransaction("UserController", "GetBonusPvpSchedules", {},
                                             {this, &BonusPvPCharacterScheduleManager::Load}, failed, true);
 }
 
@@ -56,7 +56,7 @@ std::vector<std::string> BonusPvPCharacterScheduleManager::GetBonusPvPCharacters
 std::vector<std::string> BonusPvPCharacterScheduleManager::GetBonusCharactersOf(
     const std::string& eventId) const {
   const auto event =
-      IsFeatureActive() ? _app->GetProtoDB().GetPrototype<PvPEventDataPrototype>(eventId) : nullptr;
+      IsFeatureActive() ? App().GetProtoDB().GetPrototype<PvPEventDataPrototype>(eventId) : nullptr;
   return event ? GetBonusPvPCharacters(event->campaignId) : std::vector<std::string>();
 }
 

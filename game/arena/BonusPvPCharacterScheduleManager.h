@@ -3,12 +3,9 @@
 #include "engine/base/Tracked.h"
 #include "json/Value.h"
 
-class OstrelApp;
-
 // Which heroes bring more trophies in a tournament, and when.
 class BonusPvPCharacterScheduleManager final : public Tracked {
  public:
-  void Setup(OstrelApp& app) { _app = &app; }
   void Teardown() { _activeSchedules.clear(); }
 
   bool IsFeatureActive() const;
@@ -28,6 +25,5 @@ class BonusPvPCharacterScheduleManager final : public Tracked {
 
   void Load(const Json::Value& result);
 
-  OstrelApp* _app = nullptr;
   std::vector<BonusCharacterSchedule> _activeSchedules;
 };

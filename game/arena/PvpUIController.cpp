@@ -21,7 +21,7 @@
 #include "game/profile/RemoteProfile.h"
 #include "game/teams/VersusUIHub.h"
 
-static const Managed<PvpUIController> managed({.setUp = &PvpUIController::Setup});
+static const Managed<PvpUIController> managed;
 
 namespace {
 
@@ -40,11 +40,11 @@ PvpUIController& OstrelApp::GetPvpUIController() const {
 }
 
 PvPMatchManager& PvpUIController::Manager() const {
-  return _app->GetProfile().PvPMatchManager();
+  return App().GetProfile().PvPMatchManager();
 }
 
 BattleLogManager& PvpUIController::Log() const {
-  return _app->GetProfile().BattleLogManager();
+  return App().GetProfile().BattleLogManager();
 }
 
 // --- lists
@@ -87,7 +87,7 @@ std::optional<Reward> PvpUIController::GetFirstCompletionReward() const {
 }
 
 std::vector<Currency> PvpUIController::GetRefreshCost() const {
-  return _app->GetProfile().GetCost(Manager().GetRefreshCostId()).value_or(std::vector<Currency>());
+  return App().GetProfile().GetCost(Manager().GetRefreshCostId()).value_or(std::vector<Currency>());
 }
 
 // --- an opponent
@@ -115,7 +115,7 @@ bool PvpUIController::IsRevengeBattle(const std::string& battleId) const {
 std::vector<Currency> PvpUIController::GetCost(const std::string& battleId) const {
   const auto battle = GetBattleInstanceById(battleId);
   const auto design =
-      battle ? _app->GetProtoDB().GetPrototype<ScriptedBattlePrototype>(battle->ScriptedBattle) : nullptr;
+      battle ? App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(battle->ScriptedBattle) : nullptr;
   if (!design) return {};
   return Manager().GetPvPMatchByBattleId(battleId) ? Helpers::GetBattleCost(*design, battle.get())
                                                    : Helpers::GetPvpRevengeCost(*design);
@@ -139,19 +139,19 @@ void PvpUIController::InspectOpponent(const std::string& battleId) {
   const auto entry = GetMatchEntry(battleId);
   if (!entry) return;
   const auto opponent =
-      std::make_shared<RemoteProfile>(_app->GetEventManager(), _app->GetProfile().Services().design);
+      std::make_shared<RemoteProfile>(App().GetEventManager(), App().GetProfile().Services().design);
   const BattleInstance& battle = *entry->GetBattleInstance();
   opponent->Load(battle, entry->GetOpponentTrophies(), entry->GetOpponentRank(), battle.DefenderUserID);
   OpenProfile(opponent);
 }
 
 void PvpUIController::InspectPlayer(const std::string& userId) {
-  _app->GetProfile().PerformInspectPvPProfile(Manager().CurrentEventId(), userId,
+  App().GetProfile().PerformInspectPvPProfile(Manager().CurrentEventId(), userId,
                                               {this, &PvpUIController::OpenProfile});
 }
 
 void PvpUIController::OpenProfile(const std::shared_ptr<IProfile>& profile) {
-  _app->GetHeroLibraryUIController().ShowSuperTeamInspect(profile);
+  App().GetHeroLibraryUIController().ShowSuperTeamInspect(profile);
 }
 
 // --- texts
@@ -187,8 +187,8 @@ std::string PvpUIController::GetLeaderboardTimeLeft(OstrelApp& app) {
 }
 
 std::string PvpUIController::GetTimeLeft(int64_t foughtTime) const {
-  return GetDiffTime(_app->GetLocalizationManager(), foughtTime,
-                     _app->GetNetworkManager().CurrentServerTimeUtc());
+  return GetDiffTime(App().GetLocalizationManager(), foughtTime,
+                     App().GetNetworkManager().CurrentServerTimeUtc());
 }
 
 std::string PvpUIController::GetDiffTime(const LocalizationManager& texts, int64_t start, int64_t end) {

@@ -18,8 +18,6 @@ class PvpUIController final : public Tracked {
   using LeaderboardRank = PvPMatchManager::LeaderboardRank;
   using PvpRewards = PvPMatchManager::PvpRewards;
 
-  void Setup(OstrelApp& app) { _app = &app; }
-
   // --- lists, in the server's order; empty while there are none
   std::vector<Matches> GetMatchesList() const;
   const std::vector<Logs>& GetLogsList() const;
@@ -64,6 +62,4 @@ class PvpUIController final : public Tracked {
  private:
   PvPMatchManager& Manager() const;
   BattleLogManager& Log() const;
-
-  OstrelApp* _app = nullptr;
 };

@@ -10,6 +10,7 @@
 #include "game/combat/view/HeroPerformersUC.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
+#include "game/common/App.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/Managed.h"
 #include "game/data/config/KnownIds.h"
@@ -29,7 +30,6 @@ BattleManager::BattleManager() = default;
 BattleManager::~BattleManager() = default;
 
 void BattleManager::Setup(OstrelApp& app) {
-  _app = &app;
   _battleModel = std::make_unique<::BattleModel>(
       BattleServices{.design = app.GetProfile().Services().design,
                      .aiTuning = app.GetCombatAITuningDataManager(),
@@ -56,9 +56,7 @@ void BattleManager::Listen(EventManager& events) {
 }
 
 void BattleManager::Teardown() {
-  if (!_app) return;
   DropModel();
-  _app = nullptr;
 }
 
 void BattleManager::DropModel() {
@@ -91,22 +89,22 @@ void BattleManager::PrepareBattle(const BattleInstance& battleInstance) {
       battleInstance.DefenderController);
   _currentBattleInstance->IsFakeBattle = battleInstance.IsFakeBattle;
   model.OnStartBattle(*_currentBattleInstance, autoPlay);
-  _stage->Set(*_app, model);
+  _stage->Set(App(), model);
   SetActiveChoreos(0);
   _waitingForCombatTransitionToFinish = true;
 }
 
 void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
   if (!::BattleModel::IsBattleHeadless()) SetUpSpawners(battleInstance.ScriptedBattle);
-  _app->GetEventManager().TriggerEvent(CombatBeginEvent);
+  App().GetEventManager().TriggerEvent(CombatBeginEvent);
   const float speed = _battleModel->GetPlayerPrefsAnimationSpeed();  // that has just been taken up again
-  _app->GetEventManager().TriggerEvent(ChangeAnimationSpeedEvent, speed);
+  App().GetEventManager().TriggerEvent(ChangeAnimationSpeedEvent, speed);
   if (battleInstance.ScriptedBattle.empty()) return;
   TrackingManager& tracking = TrackingManager::Current();
   std::optional<TrackingManager::Opponent> opponent;
-  if (const auto match = _app->GetPvpUIController().GetMatchEntry(battleInstance.ID)) {
+  if (const auto match = App().GetPvpUIController().GetMatchEntry(battleInstance.ID)) {
     opponent = TrackingManager::Opponent{match->GetOpponentLevel(), match->GetOpponentTrophies(),
-                                         _app->GetPvpUIController().IsRevengeBattle(battleInstance.ID)};
+                                         App().GetPvpUIController().IsRevengeBattle(battleInstance.ID)};
   }
   tracking.StartedBattle(battleInstance, _battleModel->CachedTrackingAIState, Helpers::RoundToInt(speed),
                          opponent);
@@ -127,7 +125,7 @@ void BattleManager::SetUpSpawners(const std::string& battleId) {
       throw std::runtime_error("Spawner requested by battle " + battleId + " with node " +
                                std::to_string(node) + " Could not be found");
     }
-    spawner->Setup(*_performers, _app->GetQualitySettingsManager());
+    spawner->Setup(*_performers, App().GetQualitySettingsManager());
   }
 }
 
@@ -156,9 +154,9 @@ void BattleManager::SetActiveChoreos(int32_t count) {
 // --- the end
 
 void BattleManager::OnBattleFinished() {
-  _app->GetVFXManager().ResetGroundPoint();
-  _app->GetEventManager().QueueEvent(BattleWillFinishEvent);
-  _app->GetEventManager().TriggerEvent(CombatFinishEvent);
+  App().GetVFXManager().ResetGroundPoint();
+  App().GetEventManager().QueueEvent(BattleWillFinishEvent);
+  App().GetEventManager().TriggerEvent(CombatFinishEvent);
   _battleModel->OnFinishBattle();
   _stage->Clear();
   TeardownBattle();
@@ -166,11 +164,11 @@ void BattleManager::OnBattleFinished() {
 
 void BattleManager::OfferToTutorial(BattleResultData& results) {
   const bool isTaken =
-      _app->GetFTUEManager().TriggerEvent(results.Conquered ? "BattleSuccess" : "BattleFailed");
+      App().GetFTUEManager().TriggerEvent(results.Conquered ? "BattleSuccess" : "BattleFailed");
   // What the server knows of keeps its own result.
   if (!isTaken || !_battleModel->CurrentBattleInstance()->IsFakeBattle) return;
   results.ScriptedBattleID = KnownIds::Current().firstBattle;
-  results.Rewards = ::BattleModel::GenerateFTUERewards(_app->GetProfile());
+  results.Rewards = ::BattleModel::GenerateFTUERewards(App().GetProfile());
 }
 
 void BattleManager::TeardownBattle() {
@@ -178,5 +176,5 @@ void BattleManager::TeardownBattle() {
   _sim.reset();
   _view.reset();
   if (_currentBattleInstance) _currentBattleInstance->Teardown();
-  if (_app) _app->GetDynamicAnimationLoader().ReleaseAndReset();
+  App().GetDynamicAnimationLoader().ReleaseAndReset();
 }

@@ -4,13 +4,13 @@
 #include "game/cellar/Listening.h"
 #include "game/combat/sim/IBattleSim.h"
 #include "game/combat/view/IBattleView.h"
+#include "game/common/App.h"
 
 class BattleInstance;
 class BattleModel;
 class BattleResultData;
 class BattleStage;
 class HeroPerformersUC;
-class OstrelApp;
 
 // The host of the running battle: it pairs a simulation with a view, and hands the view one move at a time.
 // Its model lives as long as the application and keeps the result when the battle is gone.
@@ -31,7 +31,7 @@ class BattleManager final : public Tracked, public BattleWords {
     PrepareBattle(battleInstance);
     _sim = std::make_unique<SimType>(*_battleModel, *_currentBattleInstance, std::move(attackerMoves),
                                      std::move(defenderMoves));
-    _view = std::make_unique<ViewType>(*_app, *_battleModel);
+    _view = std::make_unique<ViewType>(App(), *_battleModel);
     BeginBattle(battleInstance);
   }
   void TeardownBattle();  // does nothing between battles
@@ -55,7 +55,6 @@ class BattleManager final : public Tracked, public BattleWords {
   void OfferToTutorial(BattleResultData& results);
   void DropModel();
 
-  OstrelApp* _app = nullptr;
   std::unique_ptr<BattleInstance> _currentBattleInstance;  // the model may point to it until the next battle
   std::unique_ptr<::BattleModel> _battleModel;
   std::unique_ptr<BattleStage> _stage;

@@ -47,7 +47,7 @@ class CampaignManager : public Tracked {
                          bool& shouldSwallowURL);  // MapFocusLinks.cpp
 
   URLHandler::URLConfigHandle _focusRoute;
-  const OstrelApp* _app = nullptr;
+  const OstrelApp* _app = nullptr;  // between Setup and Teardown
   std::optional<std::vector<Campaign>> _orderedCampaigns;
   EventScheduleManager _scheduleManager;
 };

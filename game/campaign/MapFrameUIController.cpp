@@ -51,10 +51,9 @@ void MapFrameUIController::Show(const CampaignPrototype& campaign, const std::st
 // --- coming and going
 
 void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
-  _app = OstrelApp::Instance();
   _matchmakingDebug = MapDebugOverlay::Show<MatchmakingDebugScreenController>();
   UpdateMatchmakingDebugInfo();
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   _heard.On(events, MapManager::MapNodeFocusEventName,
             {this, [this](bool snaps) { SlideIn(snaps ? 0 : slideSeconds); }});
   _heard.On(events, MapManager::MapNodeUnfocusEventName, {this, [this] { SlideOut(slideSeconds); }});
@@ -64,17 +63,15 @@ void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
 }
 
 void MapFrameUIController::OnExit(int32_t) {
-  if (!_app) return;
   _heard.End();
   MapDebugOverlay::Remove(_matchmakingDebug);
-  _app = nullptr;
   _param = nullptr;
 }
 
 void MapFrameUIController::ShowTopBar() {
   // Who has seen the first fight may need stronger heroes for it.
-  const bool mayLeave = _app->GetFTUEManager().IsFTUEComplete() ||
-                        _app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::Campaign);
+  const bool mayLeave = App().GetFTUEManager().IsFTUEComplete() ||
+                        App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::Campaign);
   const CampaignMap* chapter = Chapter();
   const Ref<UITopBarHub> bar = UITopBarHub::Show(
       *this,
@@ -92,7 +89,7 @@ const CampaignMap* MapFrameUIController::Chapter() const {
 void MapFrameUIController::RefreshMapFrame(const Params& param) {
   _param = param;
   if (param && !param->campaign)
-    param->campaign = _app->GetCampaignManager().GetPrototypeForMap(param->mapId);
+    param->campaign = App().GetCampaignManager().GetPrototypeForMap(param->mapId);
 }
 
 void MapFrameUIController::OnBackClicked() {
@@ -117,7 +114,7 @@ void MapFrameUIController::SlideOut(float duration) {
 
 void MapFrameUIController::UpdateMatchmakingDebugInfo() {
   if (!_matchmakingDebug) return;
-  const OutpostManager::Battle battle = _app->GetProfile().OutpostManager().CurrentBattleInstance;
+  const OutpostManager::Battle battle = App().GetProfile().OutpostManager().CurrentBattleInstance;
   SetShown(_matchmakingDebug, _isVisible && battle);
   if (battle) _matchmakingDebug->Populate(*battle);
 }

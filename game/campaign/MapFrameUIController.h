@@ -52,9 +52,7 @@ class MapFrameUIController : public UIElement {
   const CampaignMap* Chapter() const;  // null while there is none
 
   Listening _heard;
-  // While it is entered.
-  Ref<OstrelApp> _app;
-  Params _param;
+  Params _param;  // while it is entered
 
  private:
   void ShowTopBar();

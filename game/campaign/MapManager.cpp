@@ -57,14 +57,13 @@ MapManager::MapManager() = default;
 MapManager::~MapManager() = default;
 
 MapStateManager& MapManager::Progress() const {
-  return _app->GetProfile().MapStateManager();
+  return App().GetProfile().MapStateManager();
 }
 
 // --- a visit
 
 void MapManager::Setup(Ref<MeshRenderer> mapBG) {
   SetEnabled(true);
-  _app = OstrelApp::Instance();
   _floaters = World::FindFirst<FloatersUIController>();
   _mapBgQuad = std::move(mapBG);
   _enableInput = true;
@@ -77,20 +76,17 @@ void MapManager::Teardown() {
   if (!Enabled()) return;
   SetEnabled(false);
   SetInputEnabled(false);
-  if (_app) {
-    RememberPlace();
-    DismissMapUI();
-    StopLoading();
-  }
+  RememberPlace();
+  DismissMapUI();
+  StopLoading();
   DestroyMap();
   _assetHandles.clear();
   _currentCampaign = nullptr;
   _floaters = nullptr;
-  _app = nullptr;
 }
 
 void MapManager::RememberPlace() const {
-  OptionsManager& options = _app->GetOptionsManager();
+  OptionsManager& options = App().GetOptionsManager();
   // Other maps have nodes of the same names, and while this one loads none is selected yet.
   const bool isAnother = _currentMap && options.GetStringSlow(PreviousMapKey, "") != _currentMap->ProtoID;
   if (isAnother && !_selectedNode) options.Remove(PreviousNodeKey);
@@ -117,12 +113,12 @@ void MapManager::ViewMap(const std::string& campaignProtoId, const std::string& 
 }
 
 void MapManager::ViewPreviousMap(Action<> completeCallback, ReturningToMapType returnToMap) {
-  OptionsManager& options = _app->GetOptionsManager();
+  OptionsManager& options = App().GetOptionsManager();
   const bool willAnimate = returnToMap == ReturningToMapType::FromBattle;
   const auto show = [=, this, nodeId = options.GetStringSlow(PreviousNodeKey, "")] {
     if (!willAnimate) RefreshAllToCurrent();
     if (!CenterMapOnNode(nodeId, !willAnimate, DifficultyLevel::Easy, true))
-      _app->GetOptionsManager().Remove(PreviousNodeKey);
+      App().GetOptionsManager().Remove(PreviousNodeKey);
     completeCallback();
   };
   GenerateMap(options.GetStringSlow(PreviousCampaignKey, ""), options.GetStringSlow(PreviousMapKey, ""),
@@ -141,7 +137,7 @@ void MapManager::RefreshAllToCurrent() {
 }
 
 void MapManager::TryPlayMapChangeAnimations(const Action<>& completionCallback) {
-  if (_app && _isMapLoaded) {
+  if (_isMapLoaded) {
     for (const auto& [id, node] : _nodes) node->ShowStateChangeAnimation();
     Progress().MarkMapStateRead();
   }
@@ -154,20 +150,20 @@ void MapManager::GenerateMap(const std::string& campaignProtoId, const std::stri
                              Action<> completeCallback) {
   StopLoading();
   DestroyMap();
-  const ProtoDBManager& records = _app->GetProtoDB();
+  const ProtoDBManager& records = App().GetProtoDB();
   _currentMap = records.GetPrototype<MapPrototype>(mapProtoId);
-  _currentCampaign = campaignProtoId.empty() ? _app->GetCampaignManager().GetCampaignForMap(mapProtoId)
+  _currentCampaign = campaignProtoId.empty() ? App().GetCampaignManager().GetCampaignForMap(mapProtoId)
                                              : records.GetPrototype<CampaignPrototype>(campaignProtoId);
   if (!_currentMap || !_currentCampaign) throw std::invalid_argument("No campaign has the map " + mapProtoId);
   ShowMapUI();
 
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   if (mapProtoId == Files::secondMapProtoID) {
-    _app->GetOptionsManager().SetBoolSlow(PreloadManager::SeenMap2Key, true);
+    App().GetOptionsManager().SetBoolSlow(PreloadManager::SeenMap2Key, true);
     events.QueueEvent(PreloadManager::StartEventName);
   }
   events.TriggerEvent(LoadMapStartedEventName);
-  _loadingFunc = _app->CoroutineRunner().Start(Generate(std::move(completeCallback)), this);
+  _loadingFunc = App().CoroutineRunner().Start(Generate(std::move(completeCallback)), this);
 }
 
 Routine MapManager::Generate(Action<> completeCallback) {
@@ -191,7 +187,7 @@ Routine MapManager::Generate(Action<> completeCallback) {
   mapRoot->SetLayerOfTree(Owner().Layer());
   _isMapLoaded = _enableInput = true;
   _loadingFunc = {};
-  _app->GetEventManager().TriggerEvent(LoadMapCompletedEventName);
+  App().GetEventManager().TriggerEvent(LoadMapCompletedEventName);
   completeCallback();
 }
 
@@ -202,15 +198,15 @@ Routine MapManager::Preload(Names names) {
       if (asset.IsLoaded()) _assetHandles.push_back(asset.Clone());
     }
   });
-  _preloading = _app->GetPreloadManager().GetTask(*_app, {names.begin(), names.end()}, keep);
+  _preloading = App().GetPreloadManager().GetTask(App(), {names.begin(), names.end()}, keep);
   while (!_preloading->Complete()) co_await NextFrame();
-  _app->GetPreloadManager().DestroyTask(_preloading);
+  App().GetPreloadManager().DestroyTask(_preloading);
 }
 
 void MapManager::StopLoading() {
   _loadingFunc.Stop();
   if (_preloading) _preloading->End();
-  _app->GetPreloadManager().DestroyTask(_preloading);
+  App().GetPreloadManager().DestroyTask(_preloading);
 }
 
 template <class T>
@@ -232,7 +228,7 @@ Ref<VFXBase> MapManager::PlayEffect(const std::string& assetName, const Ref<Obje
   const Ref<Template> original = Loaded<Template>(assetName);
   if (!original || !on || !original->Root().Get<VFXBase>()) return nullptr;
   const Ref<VFXBase> effect =
-      _app->GetVFXManager().CloneEffectFromObject(*original->Root().Get<VFXBase>(), on->Position());
+      App().GetVFXManager().CloneEffectFromObject(*original->Root().Get<VFXBase>(), on->Position());
   effect->Owner().SetLayerOfTree(Owner().Layer());
   effect->SetAttactmentPoints(on, nullptr);
   effect->StartEffect(on->Position(), on->Position());
@@ -240,7 +236,7 @@ Ref<VFXBase> MapManager::PlayEffect(const std::string& assetName, const Ref<Obje
 }
 
 std::string MapManager::TemplateOf(const std::string& nodeId) const {
-  const GlobalConfigManager& config = _app->GetGlobalConfig();
+  const GlobalConfigManager& config = App().GetGlobalConfig();
   const MapNodeType type = _currentMap->Nodes.at(nodeId).Type;
   if (type == MapNodeType::LiveEvent) return config.mapNodeEventAssetName;
   if (type == MapNodeType::PvP) return config.mapNodePvPAssetName;
@@ -317,7 +313,7 @@ void MapManager::SelectNode(const Ref<MapNodeItem>& item, DifficultyLevel diffic
   if (!item || item == _selectedNode) return;
   if (const Ref<MapNodeItem> before = std::exchange(_selectedNode, item)) before->OnMapNodeDeselected();
   item->OnMapNodeSelected();
-  _app->GetEventManager().QueueEvent(MapNodeFocusEventName, forceCameraSnap);
+  App().GetEventManager().QueueEvent(MapNodeFocusEventName, forceCameraSnap);
   ShowMapPanelUI(item->NodeId(), difficultyLevel);
   CenterMapOnPoint(-item->Owner().LocalPosition(), forceCameraSnap);
 }
@@ -344,14 +340,14 @@ void MapManager::ShowMapUI() {
   if (_mapUI) return _mapUI->RefreshMapFrame(params);
   const char* const key = FrameOf(_currentCampaign->Type);
   const Ref<Object> frame =
-      key ? _app->GetUIManager().AppendToLayer(UILayerEnums::DefaultHUDLayer, key, params) : nullptr;
+      key ? App().GetUIManager().AppendToLayer(UILayerEnums::DefaultHUDLayer, key, params) : nullptr;
   if (frame) _mapUI = frame->Get<MapFrameUIController>();
 }
 
 void MapManager::DismissMapUI() {
   DismissMapPanelUI();
   if (const Ref<MapFrameUIController> frame = std::exchange(_mapUI, nullptr))
-    _app->GetUIManager().RemoveFromLayer(UILayerEnums::DefaultHUDLayer, &frame->Owner());
+    App().GetUIManager().RemoveFromLayer(UILayerEnums::DefaultHUDLayer, &frame->Owner());
 }
 
 // Of a node with several battles the player chooses one.
@@ -362,7 +358,7 @@ void MapManager::ShowMapPanelUI(const std::string& nodeId, DifficultyLevel diffi
   const bool isFought = node.Type == MapNodeType::PvE || node.Type == MapNodeType::LiveEvent;
   if (_mapUI && isFought && !node.Battles.empty()) {
     const bool hasChoice = node.Battles.size() > 1;
-    _mapPanelUI = _app->GetUIManager().InstantiateUIElement(
+    _mapPanelUI = App().GetUIManager().InstantiateUIElement(
         hasChoice ? MapPanelPvEUIController::UIKey : MapPanelPvEV2UIController::UIKey,
         &_mapUI->mapPanelPosition->Owner());
     if (hasChoice) {
@@ -372,7 +368,7 @@ void MapManager::ShowMapPanelUI(const std::string& nodeId, DifficultyLevel diffi
     }
     _mapPanelUI->Get<UIElement>()->InvokeOnEnter(0, {});
   }
-  _app->GetEventManager().QueueEvent(MapFrameUIController::MapPanelDebugUpdateName);
+  App().GetEventManager().QueueEvent(MapFrameUIController::MapPanelDebugUpdateName);
 }
 
 void MapManager::DismissMapPanelUI() {

@@ -135,7 +135,6 @@ class MapManager final : public Component {
   Vec3 HeldNearNodes(Vec3 step) const;
   void TranslateMap(Vec3 dir);
 
-  Ref<OstrelApp> _app;
   Ref<FloatersUIController> _floaters;
   Ref<MeshRenderer> _mapBgQuad;
   std::shared_ptr<const MapPrototype> _currentMap;

@@ -71,7 +71,7 @@ void MapPveFrameUIController::Describe(Type<MapPveFrameUIController>& type) {
 void MapPveFrameUIController::OnEnter(int32_t direction, const std::any& param) {
   ChapterPanel->SetAlpha(0);
   MapFrameUIController::OnEnter(direction, param);
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   _heard.On(events, MapManager::UnlockNextChapter, {this, &MapPveFrameUIController::CelebrateNewChapter});
   _heard.On(events, MapManager::LoadMapStartedEventName, {this, [this] { _isLoadingMap = true; }});
   _heard.On(events, MapManager::LoadMapCompletedEventName, {this, [this] { _isLoadingMap = false; }});
@@ -89,13 +89,13 @@ void MapPveFrameUIController::RefreshMapFrame(const Params& param) {
 
   const bool isStory = campaign.Type == CampaignType::Normal;
   for (int32_t i = 0; isStory && i < std::ssize(campaign.Maps); ++i) ShowChapter(i, i == current);
-  if (const auto map = _app->GetProtoDB().GetPrototype<MapPrototype>(_param->mapId))
+  if (const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(_param->mapId))
     ChapterName->SetText(T(map->Name));
   TweenAlpha::Begin(ChapterPanel->Owner(), fadeSeconds, 1).onFinished.Clear();
   TweenAlpha::Begin(ChapterName->Owner(), fadeSeconds, 1);
   SetDifficultyVisible(isStory);
   const int32_t lastHeroic =
-      _app->GetCampaignManager().GetLastAvailableCampaignMapIndex(campaign, CampaignMap::HardMode);
+      App().GetCampaignManager().GetLastAvailableCampaignMapIndex(campaign, CampaignMap::HardMode);
   if (hardLock) hardLock->SetActive(lastHeroic < 0);
   if (Badge) Badge->Setup(std::make_shared<CampaignHardModeBadgeContext>(_param->campaign, _param->mapId));
 }
@@ -141,7 +141,7 @@ void MapPveFrameUIController::ShowChapter(int32_t index, bool isCurrent) {
   button->Owner().SetLocalScale(scale);
   chapter.GetInTree<Label>(true)->Owner().SetLocalScale(scale);
 
-  const bool isOpen = _app->GetCampaignManager().IsCampaignMapUnlocked(*_param->campaign, index, IsNormalMap);
+  const bool isOpen = App().GetCampaignManager().IsCampaignMapUnlocked(*_param->campaign, index, IsNormalMap);
   ShowLock(chapter, !isOpen);
   button->isClickEnabled = isOpen;
   button->onClick.Set({this, [this, index] { ClickHandler(index); }});
@@ -158,7 +158,7 @@ void MapPveFrameUIController::OnDragFinished() {
 // --- to another map
 
 void MapPveFrameUIController::ClickHandler(int32_t index) {
-  if (!_app || _app->GetUIManager().IsTransitioning) return;
+  if (!_param || App().GetUIManager().IsTransitioning) return;
   const std::string target = _param->campaign->Maps.at(index).GetMapID(ModeOf(IsNormalMap));
   if (target.empty() || target == _param->mapId) return;
   SlideOut(0);
@@ -171,7 +171,7 @@ void MapPveFrameUIController::DisplayDifficultyMap(bool isNormalMap) {
   int32_t index = CampaignManager::GetCampaignMapIndex(campaign, _param->mapId);
   if (!isNormalMap) {
     index =
-        std::min(index, _app->GetCampaignManager().GetNextCampaignMapIndex(campaign, CampaignMap::HardMode));
+        std::min(index, App().GetCampaignManager().GetNextCampaignMapIndex(campaign, CampaignMap::HardMode));
   }
   if (index < 0) {
     Helpers::QueueConfirmPopup({.title = T("tf_mappve_finishnormalmode_title"),
@@ -191,8 +191,8 @@ void MapPveFrameUIController::DisplayDifficultyMap(bool isNormalMap) {
 }
 
 void MapPveFrameUIController::AskForMap(const std::string& mapId) {
-  if (_app)
-    _app->GetEventManager().QueueEvent(MapManager::ViewMapEventName, {_param->campaign->ProtoID, mapId});
+  if (_param)
+    App().GetEventManager().QueueEvent(MapManager::ViewMapEventName, {_param->campaign->ProtoID, mapId});
 }
 
 // --- a chapter has opened
@@ -201,7 +201,7 @@ void MapPveFrameUIController::AskForMap(const std::string& mapId) {
 void MapPveFrameUIController::CelebrateNewChapter() {
   if (!_param) return;
   for (int32_t index = 0; index < std::ssize(_param->campaign->Maps); ++index) {
-    if (_app->GetCampaignManager().IsCampaignMapUnlocked(*_param->campaign, index + 1, IsNormalMap)) continue;
+    if (App().GetCampaignManager().IsCampaignMapUnlocked(*_param->campaign, index + 1, IsNormalMap)) continue;
     if (const Ref<Object> chapter = FindChapter(index)) Start(TriggerUnlockedAnimation(chapter));
     return;
   }

@@ -34,7 +34,6 @@ void EventCardHubV2::Describe(Type<EventCardHubV2>& type) {
 }
 
 void EventCardHubV2::Setup(OstrelApp& app, const ScheduledEvent& scheduledEvent) {
-  _app = &app;
   _scheduledEvent = scheduledEvent;
   const CampaignMap& map = _scheduledEvent.Map;
   const auto text = [&](const std::string& id) { return id.empty() ? "" : T(id); };
@@ -84,12 +83,12 @@ void EventCardHubV2::SetButton(UIButton& button, CampaignType type, bool isOpen)
 }
 
 void EventCardHubV2::OnFrame() {
-  if (!_app) return;
+  if (!_scheduledEvent.Campaign) return;
   UpdateTimer();
   const bool isOpen = _scheduledEvent.IsEventOpen(ServerTime::Now);
   if (isOpen == _lastOpenState) return;
   SetState(isOpen);
-  if (!isOpen) EventSeenTracking::MarkEventUnseen(_app->GetOptionsManager(), _scheduledEvent);
+  if (!isOpen) EventSeenTracking::MarkEventUnseen(App().GetOptionsManager(), _scheduledEvent);
 }
 
 void EventCardHubV2::UpdateTimer() {
@@ -104,7 +103,7 @@ void EventCardHubV2::UpdateTimer() {
 
 bool EventCardHubV2::ClickGoButton() {
   if (!regularButton->Owner().ActiveSelf() || !regularButton->IsEnabled()) return false;
-  EventUtils::GoToLiveEventMap(*_app, _scheduledEvent, true);
+  EventUtils::GoToLiveEventMap(App(), _scheduledEvent, true);
   return true;
 }
 
@@ -116,7 +115,7 @@ void EventCardHubV2::OnClickPvPButton() {
   if (!SkyholmState::Current()) return;
   UISoundManager::Play("Teleporter");
   SkyholmDoor::Open("arena", {{"event", _scheduledEvent.OwningScheduleId}});
-  EventSeenTracking::MarkEventSeen(_app->GetOptionsManager(), _scheduledEvent);
+  EventSeenTracking::MarkEventSeen(App().GetOptionsManager(), _scheduledEvent);
 }
 
 void EventCardHubV2::OnInfoToggle() {

@@ -44,7 +44,6 @@ class EventCardHubV2 final : public Component {
   Ref<Label> regularButtonLabel, pvpButtonLabel;
   Ref<CurrencyButton> currencyButton;
 
-  Ref<OstrelApp> _app;
   ScheduledEvent _scheduledEvent;
   bool _lastOpenState = false;
 };

@@ -72,7 +72,7 @@ class EventScheduleManager final : public Tracked {
   Schedules SchedulesOf(const CampaignPrototype& campaign);
   int64_t VisibleAt(const EventSchedulePrototype& schedule) const;
 
-  const OstrelApp* _app = nullptr;
+  const OstrelApp* _app = nullptr;  // between Setup and Teardown
   std::optional<Schedules> _allLiveEventSchedules;
   std::map<std::string, ScheduledEventsList> _resultsCache;
   int64_t _lastTimeChecked = 0;

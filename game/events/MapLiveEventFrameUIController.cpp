@@ -46,7 +46,7 @@ void MapLiveEventFrameUIController::RefreshMapFrame(const Params& param) {
 
 void MapLiveEventFrameUIController::AskForCounters() {
   if (const CampaignMap* chapter = Chapter())
-    _app->GetProfile().OutpostManager().GetMapCoolDownData(chapter->MapSetID);
+    App().GetProfile().OutpostManager().GetMapCoolDownData(chapter->MapSetID);
 }
 
 void MapLiveEventFrameUIController::OnCounted(const OutpostManager::MapCoolDownData& counters) {
@@ -106,19 +106,19 @@ void MapLiveEventFrameUIController::RefreshMap() {
 // --- the clock
 
 void MapLiveEventFrameUIController::OnFrame() {
-  if (!_app || !_param || !_param->campaign) return;
+  if (!_param || !_param->campaign) return;
   ShowEventTime();
   if (_countdownEnd > 0) ShowCountdown();
   LeaveClosedEvent();
 }
 
 bool MapLiveEventFrameUIController::IsOpen() const {
-  return _app->GetCampaignManager().ScheduleManager().IsCampaignWithMapActive(*_param->campaign,
+  return App().GetCampaignManager().ScheduleManager().IsCampaignWithMapActive(*_param->campaign,
                                                                               _param->mapId, ServerTime::Now);
 }
 
 void MapLiveEventFrameUIController::ShowEventTime() {
-  const int64_t left = _app->GetCampaignManager().ScheduleManager().GetLeastLogicalTimeRemaining(
+  const int64_t left = App().GetCampaignManager().ScheduleManager().GetLeastLogicalTimeRemaining(
       *_param->campaign, _param->mapId, ServerTime::Now);
   if (std::exchange(_prevTimeRemaining, left) == left) return;
   const char* text = IsOpen() ? "tf_map_frame_liveevent_time" : "tf_event_status_closed";

@@ -2,6 +2,7 @@
 
 #include "engine/device/Culture.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
@@ -19,7 +20,7 @@
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
-static const Managed<HeroRankUpController> managed({.madeAnew = true, .setUp = &HeroRankUpController::Setup});
+static const Managed<HeroRankUpController> managed({.madeAnew = true});
 
 HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
   return managed.Of(*this);
@@ -28,9 +29,9 @@ HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
 namespace {
 
 // After a lost line it is sent again, and the answer still comes.
-Profile::OnReply OnRefusal(const OstrelApp& app, const Action<>& failed) {
-  return [&app, failed](const Json::Value& refusal) {
-    if (!app.GetOnlineTroubles().IsSentAgain(refusal)) failed();
+Profile::OnReply OnRefusal(const Action<>& failed) {
+  return [failed](const Json::Value& refusal) {
+    if (!App().GetOnlineTroubles().IsSentAgain(refusal)) failed();
   };
 }
 
@@ -38,7 +39,7 @@ Profile::OnReply OnRefusal(const OstrelApp& app, const Action<>& failed) {
 
 std::shared_ptr<const HeroStatsEntry> HeroRankUpController::GetCharacterStatsEntry(
     std::string_view characterProtoID, IProfile& profile) const {
-  const HeroStatsData& table = _app->GetProgressionDataManager().HeroStatsData();
+  const HeroStatsData& table = App().GetProgressionDataManager().HeroStatsData();
   if (!table.HasDataForHeroProtoID(characterProtoID)) return nullptr;
   const int32_t rank = profile.CharacterManager().GetCharacterByProtoId(characterProtoID)->Rank();
   if (rank < 0 || rank > table.GetMaxRank(characterProtoID)) return nullptr;
@@ -46,20 +47,20 @@ std::shared_ptr<const HeroStatsEntry> HeroRankUpController::GetCharacterStatsEnt
 }
 
 int32_t HeroRankUpController::GetMaximumShards(std::string_view characterProtoID, IProfile& profile) const {
-  return HeroShards::Of(characterProtoID, profile, _app->GetProfile()).needed;
+  return HeroShards::Of(characterProtoID, profile, App().GetProfile()).needed;
 }
 
 int32_t HeroRankUpController::GetCurrentShards(std::string_view characterProtoID, IProfile& profile) const {
-  return HeroShards::Of(characterProtoID, profile, _app->GetProfile()).held;
+  return HeroShards::Of(characterProtoID, profile, App().GetProfile()).held;
 }
 
 bool HeroRankUpController::CanUnlockCharacter(std::string_view characterProtoID, IProfile& profile) const {
-  return HeroShards::CanUnlock(characterProtoID, profile, _app->GetProfile());
+  return HeroShards::CanUnlock(characterProtoID, profile, App().GetProfile());
 }
 
 std::vector<std::string> HeroRankUpController::GetUnlockableProtos() const {
-  IProfile& profile = _app->GetHeroLibraryUIController().CurrentProfileInspecting();
-  std::vector<std::string> ids = _app->GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs();
+  IProfile& profile = App().GetHeroLibraryUIController().CurrentProfileInspecting();
+  std::vector<std::string> ids = App().GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs();
   std::erase_if(ids, [&](const std::string& id) { return !CanUnlockCharacter(id, profile); });
   std::ranges::reverse(ids);
   return ids;
@@ -70,7 +71,7 @@ std::vector<std::string> HeroRankUpController::GetUnlockableProtos() const {
 Currency HeroRankUpController::GetRankCost(std::string_view characterProtoID, IProfile& profile) const {
   const auto entry = GetCharacterStatsEntry(characterProtoID, profile);
   const auto currency =
-      entry ? _app->GetProtoDB().GetPrototype<CurrencyPrototype>(entry->RankUpCurrency) : nullptr;
+      entry ? App().GetProtoDB().GetPrototype<CurrencyPrototype>(entry->RankUpCurrency) : nullptr;
   return {currency ? currency->TypeName : Currency::HeroPoints, entry ? entry->RankUpCost : 0};
 }
 
@@ -78,14 +79,14 @@ std::string HeroRankUpController::GetCurrencySpriteName(std::string_view charact
                                                         IProfile& profile) const {
   const auto entry = GetCharacterStatsEntry(characterProtoID, profile);
   const auto currency =
-      entry ? _app->GetProtoDB().GetPrototype<CurrencyPrototype>(entry->RankUpCurrency) : nullptr;
+      entry ? App().GetProtoDB().GetPrototype<CurrencyPrototype>(entry->RankUpCurrency) : nullptr;
   return currency ? currency->SpriteName : SpriteId();
 }
 
 // --- legends
 
 int32_t HeroRankUpController::GetRankHeroLimit() const {
-  return _app->GetGlobalConfig().maximumHeroicRank;
+  return App().GetGlobalConfig().maximumHeroicRank;
 }
 
 bool HeroRankUpController::IsAlmostALegend(const CharacterInstance& hero) const {
@@ -97,21 +98,21 @@ bool HeroRankUpController::IsJustALegend(const CharacterInstance& hero) const {
 }
 
 std::string HeroRankUpController::GetAscendedCharacterPortrait(std::string_view characterProtoID) const {
-  const auto look = _app->GetProgressionDataManager().CharacterViewData().GetViewData(characterProtoID,
+  const auto look = App().GetProgressionDataManager().CharacterViewData().GetViewData(characterProtoID,
                                                                                       GetRankHeroLimit() + 1);
   return look ? look->Portrait : AssetId();
 }
 
 std::string HeroRankUpController::GetAscendedCharacterModelPrefabAsset(
     std::string_view characterProtoID) const {
-  const auto look = _app->GetProgressionDataManager().CharacterViewData().GetViewData(characterProtoID,
+  const auto look = App().GetProgressionDataManager().CharacterViewData().GetViewData(characterProtoID,
                                                                                       GetRankHeroLimit() + 1);
   return look ? look->ModelPrefabAsset : AssetId();
 }
 
 std::string HeroRankUpController::GetLegendaryDescription(std::string_view characterProtoID,
                                                           IProfile& profile) const {
-  return _app->GetLocalizationManager().T(
+  return App().GetLocalizationManager().T(
       "tf_legend_description", {{"0", std::to_string(GetMaximumShards(characterProtoID, profile))},
                                 {"1", Culture::Format(GetRankCost(characterProtoID, profile).Value)}});
 }
@@ -136,18 +137,18 @@ int32_t HeroRankUpController::GetPower(const CharacterInstance& hero, int32_t ra
 // --- the way up
 
 void HeroRankUpController::PerformRankUp(const std::string& characterProtoID, const Action<>& failed) const {
-  Profile& player = _app->GetProfile();
-  const auto onRankedUp = [&events = _app->GetEventManager()](const Json::Value&) {
+  Profile& player = App().GetProfile();
+  const auto onRankedUp = [&events = App().GetEventManager()](const Json::Value&) {
     events.QueueEvent(HeroEvents::RankUpUpdated, true);
   };
   const auto hero = player.CharacterManager().GetCharacterByProtoId(characterProtoID);
-  if (!player.PerformHeroRankUp(*hero, onRankedUp, OnRefusal(*_app, failed))) failed();
+  if (!player.PerformHeroRankUp(*hero, onRankedUp, OnRefusal(failed))) failed();
 }
 
 void HeroRankUpController::PerformCharacterUnlock(const std::string& characterProtoID,
                                                   const Action<>& unlocked, const Action<>& failed) const {
-  Profile& player = _app->GetProfile();
-  const auto onUnlocked = [this, &events = _app->GetEventManager(), unlocked,
+  Profile& player = App().GetProfile();
+  const auto onUnlocked = [this, &events = App().GetEventManager(), unlocked,
                            characterProtoID](const Json::Value&) {
     // Who asked would have told the lists, after its own show.
     if (unlocked.FellSilent()) events.QueueEvent(HeroPickerItemController::CharacterUnlockCompleteEvent);
@@ -156,16 +157,16 @@ void HeroRankUpController::PerformCharacterUnlock(const std::string& characterPr
     events.QueueEvent(UISoundManager::PlayUISoundEventName, "CharacterUnlock");
   };
   const auto hero = player.CharacterManager().GetCharacterByProtoId(characterProtoID);
-  if (!player.PerformHeroRankUp(*hero, onUnlocked, OnRefusal(*_app, failed))) failed();
+  if (!player.PerformHeroRankUp(*hero, onUnlocked, OnRefusal(failed))) failed();
 }
 
 // The fourth hero is the first whom a newcomer calls.
 void HeroRankUpController::FollowTutorial(const std::string& unlocked) const {
-  ProfileData& player = _app->GetProfile().ProfileData();
-  if (unlocked == _app->GetGlobalConfig().ftueFourthHero) {
+  ProfileData& player = App().GetProfile().ProfileData();
+  if (unlocked == App().GetGlobalConfig().ftueFourthHero) {
     if (player.TryMarkAsSeen(FTUESeenFlags::UnlockFourthCharacter))
       RateMeUIHub::flagForShow("showRateMeFourthCharacterUnlock", "FTUE4thCharacterUnlock", "");
   } else if (unlocked == KnownIds::Current().storyHero) {
-    _app->GetFTUEManager().TriggerEvent(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
+    App().GetFTUEManager().TriggerEvent(FTUESeenFlags::FTUEExtraUnlockZelbruntEnded);
   }
 }

@@ -6,15 +6,12 @@
 
 class CharacterInstance;
 class IProfile;
-class OstrelApp;
 struct HeroStatsEntry;
 
 // How far a hero is from the next rank, what that takes and brings, and the way there. One who is not owned
 // stands at rank 0. Heroes go by their prototypes, in the profile that is looked at.
 class HeroRankUpController {
  public:
-  void Setup(OstrelApp& app) { _app = &app; }
-
   // --- shards
   int32_t GetMaximumShards(std::string_view characterProtoID, IProfile& profile) const;  // 0 at the last rank
   // The profile says which shards count; how many there are is always the player's own.
@@ -51,6 +48,4 @@ class HeroRankUpController {
   void FollowTutorial(const std::string& unlocked) const;
   std::shared_ptr<const HeroStatsEntry> GetCharacterStatsEntry(std::string_view characterProtoID,
                                                                IProfile& profile) const;
-
-  OstrelApp* _app = nullptr;
 };

@@ -90,11 +90,11 @@ void SkyholmUIController::OnOptionsClick() {
 
 void SkyholmUIController::OnPvPTop100Click() {
   const Ref<SkyholmState> hub = SkyholmState::Current();
-  if (!hub || !_app) return;
-  _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "Teleporter");
+  if (!hub) return;
+  App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "Teleporter");
   if (!_firstEventScheduleInfo) return hub->OpenPvP();
   hub->OpenPvP({{"event", _firstEventScheduleInfo->OwningScheduleId}});
-  EventSeenTracking::MarkEventSeen(_app->GetOptionsManager(), *_firstEventScheduleInfo);
+  EventSeenTracking::MarkEventSeen(App().GetOptionsManager(), *_firstEventScheduleInfo);
 }
 
 void SkyholmUIController::OnSpecialOfferClick() {
@@ -102,8 +102,7 @@ void SkyholmUIController::OnSpecialOfferClick() {
 }
 
 void SkyholmUIController::OnChatClick() {
-  if (!_app) return;
-  if (_app->GetChatConfigManager().Settings().ChatEnabled) return SkyholmDoor::Open("chat");
+  if (App().GetChatConfigManager().Settings().ChatEnabled) return SkyholmDoor::Open("chat");
   const auto goToOptions = [this](PopupBehaviour& popup) {
     popup.Close();
     OnOptionsClick();
@@ -119,19 +118,18 @@ void SkyholmUIController::OnChatClick() {
 }
 
 void SkyholmUIController::OnUserNameClick() {
-  if (!_app || _performingSocialAuth || _app->GetNetworkManager().Social().IsSocialPlatformAuthenticated())
-    return;
+  if (_performingSocialAuth || App().GetNetworkManager().Social().IsSocialPlatformAuthenticated()) return;
   _performingSocialAuth = true;
   const auto onResult = [this](bool success, NimbralHTTPCode, const Json::Value&) {
     _performingSocialAuth = false;
     if (success && !NetworkManager::IsInAccountConflict()) App().Relaunch();
   };
-  _app->GetNetworkManager().Social().ReTriggerFreshPlatformSocialAuth({this, onResult});
+  App().GetNetworkManager().Social().ReTriggerFreshPlatformSocialAuth({this, onResult});
 }
 
 void SkyholmUIController::OnPressKTPlay() {
   LoggingManager::Log("OnPressKTPlay");
-  if (_app) _app->GetKTPlayManager().ShowKTPlayWindow("hud_button");
+  App().GetKTPlayManager().ShowKTPlayWindow("hud_button");
 }
 
 void SkyholmUIController::OnHomeButton() {
@@ -179,7 +177,7 @@ void SkyholmUIController::ShowMaximumLevelNotice() {
 
 // One at a time: the next list of letters brings the next.
 void SkyholmUIController::ShowLeagueRewardNotice() {
-  const FTUEManager& tutorial = _app->GetFTUEManager();
+  const FTUEManager& tutorial = App().GetFTUEManager();
   if (!tutorial.IsFTUEComplete() || tutorial.IsInPostFTUEStepsAfterFTUEEndFlag()) return;
   const auto tell = [](const InboxManager::Messages& letters) {
     const auto news = std::ranges::find_if(
@@ -198,6 +196,6 @@ void SkyholmUIController::ShowLeagueRewardNotice() {
                                 .importance = PopupImportance::Normal,
                                 .uiGroup = SkyholmState::PopupSequence});
   };
-  _app->GetInboxManager().GetMessages(ServerTime::Now, tell, InboxManager::Sorting::Descending,
+  App().GetInboxManager().GetMessages(ServerTime::Now, tell, InboxManager::Sorting::Descending,
                                       {InboxMessageType::PvPLeagueClaim});
 }

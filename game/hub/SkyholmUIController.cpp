@@ -76,23 +76,21 @@ Ref<SkyholmUIController> SkyholmUIController::GetActive() {
 // --- coming and going
 
 void SkyholmUIController::OnEnter(int32_t, const std::any&) {
-  _app = OstrelApp::Instance();
-  if (!_app) return;
-  _updateTask = _app->AddTask({this, &SkyholmUIController::Refresh}, 1, true);
+  _updateTask = App().AddTask({this, &SkyholmUIController::Refresh}, 1, true);
   Refresh();
   Listen();
-  _app->GetInboxManager().MarkDirty();
+  App().GetInboxManager().MarkDirty();
 
   SetVisibility(true);
   if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->UnzoomFromTarget();
-  _app->GetProfile().GetSkyholmInfo();
+  App().GetProfile().GetSkyholmInfo();
   const auto topBar = std::make_shared<UITopBarHub::UITopBarParams>();
   topBar->currencies = {"Tempus", "HeroPoints", "PvP", "Energy", "Stamina"};
   topBarHub->InvokeOnEnter(1, topBar);
   SetupChat();
   SetCaptions();
   ForgetPastEvents();
-  _app->GetEventManager().QueueEvent(SkyholmUICreatedEvent);
+  App().GetEventManager().QueueEvent(SkyholmUICreatedEvent);
   UpdateName();
   CheckKTPlayAvailability();
   HideWhatIsNeverShown();
@@ -103,7 +101,7 @@ void SkyholmUIController::OnExit(int32_t) {
   TeardownBadges();
   chatTickerHub->Teardown();
   if (const Ref<VFXBase> effect = std::exchange(_cardRoomVFXInstance, nullptr)) effect->EndEffect();
-  const Ref<OstrelApp> app = std::exchange(_app, nullptr);
+  const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   app->GetEventManager().TriggerEvent(SkyholmUIRemovedEvent);
   _heard.End();
@@ -111,7 +109,7 @@ void SkyholmUIController::OnExit(int32_t) {
 }
 
 void SkyholmUIController::Listen() {
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   _heard.On(events, Profile::ProfileLoadedEventName, {this, &SkyholmUIController::OnPlayerChanged});
   _heard.On(events, Profile::CurrencyChangedEventName, {this, &SkyholmUIController::OnPlayerChanged});
   _heard.On(events, InboxManager::MessageDataRefreshedEvent,
@@ -122,11 +120,11 @@ void SkyholmUIController::Listen() {
   _heard.On(events, KTPlayManager::LoggedInStatusChanged,
             {this, &SkyholmUIController::CheckKTPlayAvailability});
   const auto resumed = [this] {
-    if (_performingSocialAuth) _app->Relaunch();
+    if (_performingSocialAuth) App().Relaunch();
   };
   _heard.On(events, OstrelApp::ApplicationResumeEventName, {this, resumed});
   // While one fades, the next may have begun.
-  const auto sceneEnded = [this] { SetSceneOn(_app->GetCutsceneManager().CurrentCutscene()); };
+  const auto sceneEnded = [this] { SetSceneOn(App().GetCutsceneManager().CurrentCutscene()); };
   _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_STARTED, {this, [this] { SetSceneOn(true); }});
   _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_ENDED, {this, sceneEnded});
 }
@@ -144,7 +142,7 @@ void SkyholmUIController::SetSceneOn(bool isOn) {
 
 void SkyholmUIController::OnFrame() {
   MakeRoomForRoundCorners();
-  if (_app && std::exchange(_app->GetProfile().PlayerMaxLevelFlag, false)) ShowMaximumLevelNotice();
+  if (IsEntered() && std::exchange(App().GetProfile().PlayerMaxLevelFlag, false)) ShowMaximumLevelNotice();
 }
 
 void SkyholmUIController::Refresh() {
@@ -164,7 +162,7 @@ void SkyholmUIController::SetCaptions() {
 
 // Whether the player is in an alliance is known once the server has told.
 void SkyholmUIController::SetupChat() {
-  const bool hasChat = _app->GetProfile().ChatManager().IsChatProfileEnable();
+  const bool hasChat = App().GetProfile().ChatManager().IsChatProfileEnable();
   SetShown(chatButton, hasChat);
   if (hasChat) chatTickerHub->Setup(ChatGroup::Alliance);
   RepositionGrids();
@@ -183,11 +181,11 @@ void SkyholmUIController::ForgetPastEvents() {
       {CampaignType::LiveEvent, CampaignSubType::None},
       {CampaignType::LiveEvent, CampaignSubType::CharacterEvent},
       {CampaignType::LiveEvent, CampaignSubType::LegendaryEvent}};
-  EventScheduleManager& schedule = _app->GetCampaignManager().ScheduleManager();
+  EventScheduleManager& schedule = App().GetCampaignManager().ScheduleManager();
   for (const auto& [type, subType] : kinds) {
     const auto events = schedule.GetCachedSortedScheduledEvents(EventUtils::CacheIdForCampaign(subType, type),
                                                                 ServerTime::Now, type, subType);
-    EventSeenTracking::GarbageCollectSeenData(_app->GetOptionsManager(), ServerTime::Now, events, subType);
+    EventSeenTracking::GarbageCollectSeenData(App().GetOptionsManager(), ServerTime::Now, events, subType);
   }
 }
 
@@ -205,15 +203,15 @@ void SkyholmUIController::MakeRoomForRoundCorners() {
 // --- the player
 
 void SkyholmUIController::UpdateName() {
-  usernameLabel->SetText(Shortened(_app->GetProfile().ProfileData().Name));
+  usernameLabel->SetText(Shortened(App().GetProfile().ProfileData().Name));
 }
 
 void SkyholmUIController::UpdateCurrencies() {
-  if (!_app->GetProfile().IsLoaded()) return;
-  const ProfileData& player = _app->GetProfile().ProfileData();
+  if (!App().GetProfile().IsLoaded()) return;
+  const ProfileData& player = App().GetProfile().ProfileData();
   userLevelLabel->SetText(T("tf_simple_level_only_pattern", {{"1", std::to_string(player.Level)}}));
 
-  const HeroLevelCostData& levels = _app->GetProgressionDataManager().HeroLevelCostData();
+  const HeroLevelCostData& levels = App().GetProgressionDataManager().HeroLevelCostData();
   const auto level = levels.GetPlayerLevelData(player.Level);
   if (!level) return;
   const int64_t total = player.XP + level->PlayerTotalXP;
@@ -246,8 +244,8 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   SetShown(allianceRoomButton, visible);
   SetShown(optionsButton, visible);
   SetShown(inboxButton, visible);
-  if (!_app) return RepositionGrids();
-  const bool isNewcomer = IsNewcomer(*_app);
+  if (!IsEntered()) return RepositionGrids();
+  const bool isNewcomer = IsNewcomer(App());
   if (isNewcomer) {
     for (const Ref<Component>& button : std::initializer_list<Ref<Component>>{
              missionRoomButton, allianceRoomButton, leaderboardButton, inboxButton})
@@ -256,9 +254,9 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   SetPvPTop100ButtonVisible(visible && !isNewcomer);
   if (!visible) return;
   if (!isNewcomer) UpdatePvPTop100Button();
-  if (_app->GetUIManager().PeekAtStackPanel(0) != PanelId) return;
-  _app->GetFTUEManager().TriggerEvent("Skyholm");
-  if (isNewcomer && _app->GetFTUEManager().IsFTUEComplete()) SetButtonsVisible(true);  // it has just ended
+  if (App().GetUIManager().PeekAtStackPanel(0) != PanelId) return;
+  App().GetFTUEManager().TriggerEvent("Skyholm");
+  if (isNewcomer && App().GetFTUEManager().IsFTUEComplete()) SetButtonsVisible(true);  // it has just ended
 }
 
 void SkyholmUIController::RepositionGrids() {
@@ -269,8 +267,8 @@ void SkyholmUIController::RepositionGrids() {
 
 // Of the open tournaments, the one that ends first.
 std::optional<ScheduledEvent> SkyholmUIController::GetFirstPvpSchedule() const {
-  if (!_app->GetProfile().ProfileData().IsRoomUnlocked("MapTerminalRoom")) return std::nullopt;
-  std::vector<ScheduledEvent> events = _app->GetCampaignManager().ScheduleManager().GetScheduledEvents(
+  if (!App().GetProfile().ProfileData().IsRoomUnlocked("MapTerminalRoom")) return std::nullopt;
+  std::vector<ScheduledEvent> events = App().GetCampaignManager().ScheduleManager().GetScheduledEvents(
       ServerTime::Now, CampaignType::PvP, CampaignSubType::PvP);
   std::erase_if(events, [](const ScheduledEvent& event) { return !event.IsEventOpen(ServerTime::Now); });
   if (events.empty()) return std::nullopt;
@@ -293,16 +291,16 @@ void SkyholmUIController::UpdatePvPTop100Button() {
 }
 
 void SkyholmUIController::UpdateSpecialOfferButton() {
-  const std::vector<SpecialOffer> offers = _app->GetStoreManagerV2().GetActiveSpecialOffers();
-  SetShown(specialOfferButton, !offers.empty() && !_isSceneOn && !IsNewcomer(*_app));
+  const std::vector<SpecialOffer> offers = App().GetStoreManagerV2().GetActiveSpecialOffers();
+  SetShown(specialOfferButton, !offers.empty() && !_isSceneOn && !IsNewcomer(App()));
   if (offers.empty()) return;
   const int64_t remaining = std::max(offers.front().expireTimestamp - ServerTime::Now, int64_t{0});
   specialOfferTimerLabel->SetText(
-      TimeHelpers::FormatTimeRemainingShort(_app->GetLocalizationManager(), remaining));
+      TimeHelpers::FormatTimeRemainingShort(App().GetLocalizationManager(), remaining));
 }
 
 void SkyholmUIController::CheckKTPlayAvailability() {
-  SetShown(ktplayButton, _app->GetKTPlayManager().KTPlayAvailable());
+  SetShown(ktplayButton, App().GetKTPlayManager().KTPlayAvailable());
   RepositionGrids();
 }
 
@@ -310,7 +308,7 @@ void SkyholmUIController::CheckKTPlayAvailability() {
 
 // Two count what the hub tells them; whatever else hangs on a button knows by itself.
 BadgeContext SkyholmUIController::ContextOf(const BadgeBehaviour& badge) const {
-  Profile& profile = _app->GetProfile();
+  Profile& profile = App().GetProfile();
   if (&badge == missionsBadge.Get()) {
     return std::make_shared<MissionListBadgeContext>(
         [&profile] { return profile.MissionManager().Missions(); });
@@ -318,15 +316,15 @@ BadgeContext SkyholmUIController::ContextOf(const BadgeBehaviour& badge) const {
   if (&badge != heroesBadge.Get()) return nullptr;
   const CharacterManager& characters = profile.CharacterManager();
   CharacterListBadgeContext::Characters heroes = characters.OwnedCharacters();
-  for (const std::string& id : _app->GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs()) {
-    if (!characters.OwnsCharacter(id) && _app->GetHeroRankUpController().CanUnlockCharacter(id, profile))
+  for (const std::string& id : App().GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs()) {
+    if (!characters.OwnsCharacter(id) && App().GetHeroRankUpController().CanUnlockCharacter(id, profile))
       heroes.push_back(characters.GetCharacterByProtoId(id));
   }
   return std::make_shared<CharacterListBadgeContext>(std::move(heroes));
 }
 
 void SkyholmUIController::SetupBadges() {
-  if (!_app || std::exchange(_badgesSetup, true)) return;
+  if (!IsEntered() || std::exchange(_badgesSetup, true)) return;
   for (const Ref<BadgeBehaviour>& badge : Owner().GetAllInTree<BadgeBehaviour>(true))
     badge->Setup(ContextOf(*badge));
 }

@@ -10,7 +10,6 @@ class Button;
 class ChatTickerHub;
 class Grid;
 class Label;
-class OstrelApp;
 class ProgressBar;
 class Sprite;
 class UITopBarHub;
@@ -109,7 +108,6 @@ class SkyholmUIController final : public UIElement {
   void SetupBadges();
   void TeardownBadges();
 
-  Ref<OstrelApp> _app;  // while the screen is entered
   Listening _heard;
   int32_t _updateTask = -1;
   int64_t _lastUserXP = -1;

@@ -11,7 +11,6 @@
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Managed<SkyholmV2Controller> managed({.madeAnew = true,
-                                                   .setUp = &SkyholmV2Controller::Setup,
                                                    .tearDown = &SkyholmV2Controller::Teardown});
 
 SkyholmV2Controller& OstrelApp::GetSkyholmController() const {
@@ -29,12 +28,11 @@ void SkyholmV2Controller::Teardown() {
   DestroyLabels();
   _floaterInstances.clear();
   _floatersUI = nullptr;
-  _app = nullptr;
 }
 
 void SkyholmV2Controller::ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey,
                                     const std::string& uiKey) {
-  const SkyholmLabelUIHub::SkyholmLabelParams params{&_app->GetEventManager(), T(labelLocKey)};
+  const SkyholmLabelUIHub::SkyholmLabelParams params{&App().GetEventManager(), T(labelLocKey)};
   ShowFloater(uiKey.c_str(), tracked, params);
 }
 
@@ -68,7 +66,7 @@ Ref<UIElement> SkyholmV2Controller::ShowFloater(const char* key, const Ref<Objec
 }
 
 Ref<UIElement> SkyholmV2Controller::Enter(const char* key, const Ref<Object>& parent, const std::any& param) {
-  const Ref<Object> made = _app->GetUIManager().InstantiateUIElement(key, parent);
+  const Ref<Object> made = App().GetUIManager().InstantiateUIElement(key, parent);
   const Ref<UIElement> element = made ? made->Get<UIElement>() : nullptr;
   if (element) element->InvokeOnEnter(0, param);
   return element;

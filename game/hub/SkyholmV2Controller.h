@@ -12,7 +12,6 @@ class SkyholmV2Controller : public Tracked {
   static constexpr EventName<> SkyholmPanStartEventName{"SkyholmPanStart"};
   static constexpr EventName<> SkyholmPanEndEventName{"SkyholmPanEnd"};
 
-  void Setup(OstrelApp& app) { _app = &app; }
   void Teardown();
 
   void ShowLabel(const Ref<Object>& tracked, const std::string& labelLocKey, const std::string& uiKey);
@@ -26,7 +25,6 @@ class SkyholmV2Controller : public Tracked {
   Ref<UIElement> ShowFloater(const char* key, const Ref<Object>& tracked, const std::any& param);
   Ref<UIElement> Enter(const char* key, const Ref<Object>& parent, const std::any& param);
 
-  Ref<OstrelApp> _app;
   Ref<FloatersUIController> _floatersUI;
   std::map<int32_t, Ref<UIElement>> _floaterInstances;  // by the handle that they are bound under
 };

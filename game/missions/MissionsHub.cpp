@@ -71,11 +71,10 @@ void MissionsHub::Describe(Type<MissionsHub>& type) {
 // --- coming and going
 
 void MissionsHub::OnEnter(int32_t, const std::any& param) {
-  _app = OstrelApp::Instance();
   UITopBarHub::Show(*this, {.name = T("tf_mappve_storymission"), .onBack = {this, &MissionsHub::OnBack}});
   SetupTabs();
   const std::string* tab = Parameter::Read<std::string>(param);
-  SelectTab(!IsFirstInstantiation() ? _app->GetMissionsController().lastTab : tab ? *tab : "");
+  SelectTab(!IsFirstInstantiation() ? App().GetMissionsController().lastTab : tab ? *tab : "");
   UpdateTimeLeft();
   _newDay.Ask(Moment::EndOfDay(), {this, &MissionsHub::AskForNewDay});
   Listen();
@@ -85,17 +84,16 @@ void MissionsHub::OnEnter(int32_t, const std::any& param) {
 
 void MissionsHub::OnExit(int32_t) {
   _newDay.Cancel();
-  if (!std::exchange(_app, nullptr)) return;
   dailyBadge->Teardown();
   storyBadge->Teardown();
 }
 
 void MissionsHub::OnBack() {
-  if (_app) _app->GetEventManager().QueueEvent(MissionsUC::HideMissionsEventName);
+  App().GetEventManager().QueueEvent(MissionsUC::HideMissionsEventName);
 }
 
 void MissionsHub::Listen() {
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   _heard.On(events, SelectTabEventName, {this, &MissionsHub::SelectTab});
   _heard.On(events, MissionsUC::UpdateMissionsEventName,
             {this, [this] { SelectTab(std::string(Json::NameOf(_currentTab))); }});
@@ -106,13 +104,13 @@ void MissionsHub::Listen() {
 }
 
 void MissionsHub::SetupBadges() {
-  const auto missions = [profile = &_app->GetProfile()] { return profile->MissionManager().Missions(); };
+  const auto missions = [profile = &App().GetProfile()] { return profile->MissionManager().Missions(); };
   for (const Ref<BadgeBehaviour>& badge : {dailyBadge, storyBadge})
     badge->Setup(std::make_shared<MissionListBadgeContext>(missions));
 }
 
 void MissionsHub::ExplainDailies() {
-  OptionsManager& options = _app->GetOptionsManager();
+  OptionsManager& options = App().GetOptionsManager();
   if (options.GetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, false)) return OfferToTutorial();
   MissionsDailiesExplanationHub::Show(PopupImportance::Action, "", {this, &MissionsHub::OfferToTutorial});
   options.SetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, true);
@@ -120,14 +118,14 @@ void MissionsHub::ExplainDailies() {
 
 // It leads to its mission. Whoever has collected that has this lesson behind him.
 void MissionsHub::OfferToTutorial() {
-  if (!_app || !_app->GetGlobalConfig().enableFTUE) return;
+  if (!IsEntered() || !App().GetGlobalConfig().enableFTUE) return;
   const std::string& mission = KnownIds::Current().storyMission;
-  if (!_app->GetProfile().MissionManager().GetMissionByProtoID(mission)) {
-    _app->GetProfile().ProfileData().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntStarted);
-    _app->GetProfile().ProfileData().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntEnded);
+  if (!App().GetProfile().MissionManager().GetMissionByProtoID(mission)) {
+    App().GetProfile().ProfileData().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntStarted);
+    App().GetProfile().ProfileData().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntEnded);
     return;
   }
-  _app->GetFTUEManager().TriggerEvent(_currentTab == StoryMissions
+  App().GetFTUEManager().TriggerEvent(_currentTab == StoryMissions
                                           ? FTUESeenFlags::FTUEExtraZelbruntCollect
                                           : FTUESeenFlags::FTUEExtraZelbruntStoryMission);
 }
@@ -137,7 +135,7 @@ void MissionsHub::OfferToTutorial() {
 void MissionsHub::SetupTabs() {
   for (const MissionsTab& tab : tabs) {
     const auto select = [this, name = std::string(Json::NameOf(tab.tabType))] {
-      if (_app) _app->GetEventManager().TriggerEvent(SelectTabEventName, name);
+      App().GetEventManager().TriggerEvent(SelectTabEventName, name);
     };
     tab.button->onClick.Set({this, select});
     tab.label->SetText(T(tab.label->Text()));
@@ -146,7 +144,7 @@ void MissionsHub::SetupTabs() {
 
 void MissionsHub::SelectTab(const std::string& tabName) {
   _currentTab = tabName.empty() ? TabToBeginWith() : TabOf(tabName);
-  _app->GetMissionsController().lastTab = Json::NameOf(_currentTab);
+  App().GetMissionsController().lastTab = Json::NameOf(_currentTab);
   for (const Ref<Widget>& ofToday : {Ref<Widget>(missionsInfoButton), Ref<Widget>(dailyTimeLeftLabel)})
     ofToday->Owner().SetActive(_currentTab == DailyMissions);
   for (const MissionsTab& tab : tabs) {
@@ -156,20 +154,20 @@ void MissionsHub::SelectTab(const std::string& tabName) {
     if (tab.tabType == DailyMissions) UpdateDailyTab(tab);
   }
   if (_currentTab == DailyMissions)
-    _app->GetFTUEManager().TriggerEvent(FTUETrigger::LegendaryDailyMissionsTrigger);
+    App().GetFTUEManager().TriggerEvent(FTUETrigger::LegendaryDailyMissionsTrigger);
   DrawItems();
 }
 
 MissionsHub::MissionTabType MissionsHub::TabToBeginWith() const {
   for (const auto& [tab, category] : typesToCategory) {
-    if (_app->GetMissionsController().HasACompletedMissionInCategory(category)) return tab;
+    if (App().GetMissionsController().HasACompletedMissionInCategory(category)) return tab;
   }
   return DailyMissions;
 }
 
 // Once the first tier is done, it is about legends.
 void MissionsHub::UpdateDailyTab(const MissionsTab& tab) {
-  const bool isLegendary = _app->GetProfile().MissionManager().IsMissionTierCompleted(1);
+  const bool isLegendary = App().GetProfile().MissionManager().IsMissionTierCompleted(1);
   tab.enabledButton->SetSpriteName(isLegendary ? "tab_dailymission_legend" : "store_tab_selected_001");
   tab.disabledButton->SetSpriteName(isLegendary ? "tab_dailymission_legend_unselected"
                                                 : "store_tab_unselected_001");
@@ -180,17 +178,17 @@ void MissionsHub::UpdateDailyTab(const MissionsTab& tab) {
 void MissionsHub::DrawItems() {
   ClearItems();
   const std::string_view category = CategoryOf(_currentTab);
-  const MissionManager& held = _app->GetProfile().MissionManager();
-  const MissionsUC::Missions missions = _app->GetMissionsController().GetMissions(category);
+  const MissionManager& held = App().GetProfile().MissionManager();
+  const MissionsUC::Missions missions = App().GetMissionsController().GetMissions(category);
   SetupEmptyState(missions.empty());
   for (const MissionManager::Mission& mission : missions) {
     const std::string& before =
-        mission->GetPrototype(_app->GetProtoDB())->CompletedMissionProtoIDForVisibility;
+        mission->GetPrototype(App().GetProtoDB())->CompletedMissionProtoIDForVisibility;
     if (before.empty() || held.IsMissionCompleted(before)) AddItem(mission->ProtoID, false);
   }
   if (_currentTab == DailyMissions) {
     for (const std::string& id : held.CompletedMissions()) {
-      const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(id);
+      const auto design = App().GetProtoDB().GetPrototype<MissionPrototype>(id);
       if (design->Category == category && design->IsEnabled >= 1) AddItem(id, true);
     }
   }
@@ -220,7 +218,7 @@ void MissionsHub::AddItem(const std::string& missionProtoID, bool completedMissi
   item->ResetLocalPlace();
   item->SetName(missionProtoID);
   item->SetActive(true);
-  item->Get<MissionsItemHub>()->Setup(*_app, missionProtoID, completedMission);
+  item->Get<MissionsItemHub>()->Setup(App(), missionProtoID, completedMission);
 }
 
 // --- the day, and what is said about it
@@ -228,7 +226,7 @@ void MissionsHub::AddItem(const std::string& missionProtoID, bool completedMissi
 // It brings its own missions.
 void MissionsHub::AskForNewDay() {
   _waitsForNewDay = true;
-  _app->GetProfile().GetSkyholmInfo();
+  App().GetProfile().GetSkyholmInfo();
 }
 
 void MissionsHub::OnProfileLoaded() {
@@ -238,13 +236,13 @@ void MissionsHub::OnProfileLoaded() {
 }
 
 void MissionsHub::UpdateTimeLeft() {
-  dailyTimeLeftLabel->SetText(_app->GetMissionsController().DailyTimeLeftText());
+  dailyTimeLeftLabel->SetText(App().GetMissionsController().DailyTimeLeftText());
 }
 
 void MissionsHub::TryDisplayDailyMissionTierPopup(const std::shared_ptr<const MissionPrototype>& collected) {
   if (!collected || collected->Category != CategoryOf(DailyMissions)) return;
-  if (!_app->GetProfile().MissionManager().IsMissionTierCompleted(collected->Tier)) return;
-  if (_app->GetMissionsController().GetMissions(CategoryOf(DailyMissions)).empty()) return;
+  if (!App().GetProfile().MissionManager().IsMissionTierCompleted(collected->Tier)) return;
+  if (App().GetMissionsController().GetMissions(CategoryOf(DailyMissions)).empty()) return;
   Tell("tf_legendary_missions_rollover_title", "tf_legendary_missions_rollover_desc");
 }
 
@@ -253,9 +251,9 @@ void MissionsHub::InformationButtonClicked() {
 }
 
 void MissionsHub::OnAndroidAchivementsButtonClicked() {
-  if (_app->GetNetworkManager().Social().IsSocialPlatformAuthenticated()) {
-    _app->GetAndroidAchievementManager().ShowAchievementUI();
+  if (App().GetNetworkManager().Social().IsSocialPlatformAuthenticated()) {
+    App().GetAndroidAchievementManager().ShowAchievementUI();
   } else {
-    _app->GetNetworkManager().Social().ReLaunchWithSocialAuth();
+    App().GetNetworkManager().Social().ReLaunchWithSocialAuth();
   }
 }

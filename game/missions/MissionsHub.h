@@ -11,7 +11,6 @@ class Grid;
 class Label;
 class MissionPrototype;
 class MissionsItemHub;
-class OstrelApp;
 class ScrollView;
 class Sprite;
 class UIButton;
@@ -70,7 +69,6 @@ class MissionsHub final : public UIElement {
   Ref<Sprite> missionsInfoButton;
   Ref<BadgeBehaviour> dailyBadge, storyBadge;
 
-  Ref<OstrelApp> _app;
   MissionTabType _currentTab = MissionTabType::DailyMissions;
   Moment _newDay;
   bool _waitsForNewDay = false;

@@ -45,7 +45,7 @@ class MissionsUC : public Tracked {
   void Collect(const std::string& missionProtoID);
   void OnMissionsUpdated(const std::string& missionProtoID, const Json::Value& rewards);
 
-  Ref<OstrelApp> _app;
+  Ref<OstrelApp> _app;  // between Setup and Teardown
   int32_t _dailyMissionTimerUpdateTask = -1;
   Listening _heard;
 };

@@ -44,7 +44,6 @@ void LoadingScreenHub::Describe(Type<LoadingScreenHub>& type) {
 void LoadingScreenHub::OnEnter(int32_t, const std::any& param) {
   const auto params = Parameter::Record<LoadingScreenUC::LoadingScreenParams>(param);
   if (!params) return;
-  _app = OstrelApp::Instance();
   _controller = params->screenController;
   _statusMessageContext = params->statusMessageContext;
 
@@ -60,14 +59,14 @@ void LoadingScreenHub::OnEnter(int32_t, const std::any& param) {
   ChangeStatusMessage();
 
   if (_controller) _controller->OnLoadingScreenClosed();
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   _heard.On(events, LoadingScreenUC::LoadingComplete, {this, &LoadingScreenHub::OnLoadingComplete});
   _heard.On(events, LoadingScreenUC::ChangeLoadingProgressValue,
             {this, [this](float progress) { _progress = progress; }});
 }
 
 void LoadingScreenHub::ShowTexts(const Screen& screen) {
-  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   for (size_t line = 0; line < screen.LeftText.size(); ++line) {
     Screen::SetLabel(texts, *leftTexts.at(line), screen.LeftText[line]);
     Screen::SetLabel(texts, *rightTexts.at(line), screen.RightText[line]);
@@ -78,7 +77,7 @@ void LoadingScreenHub::ShowTexts(const Screen& screen) {
 
 void LoadingScreenHub::ColorSpinner(const Screen& screen) {
   const auto take = [this](size_t place, const std::string& name) {
-    const auto color = name.empty() ? nullptr : _app->GetColorManager().GetColorByName(name);
+    const auto color = name.empty() ? nullptr : App().GetColorManager().GetColorByName(name);
     if (color) spinner->Colors.at(place) = color->MainColor;
   };
   take(0, screen.SpinnerColor1);
@@ -96,12 +95,12 @@ void LoadingScreenHub::PlaceSpinner(Object& spinnerAnchor, Object& labelAnchor) 
 }
 
 void LoadingScreenHub::ChangeStatusMessage() {
-  if (!_app || !_app->GetLocalizationManager().TextIsLoaded()) return;
-  statusLabel->SetText(_app->GetSuggestionsManager().GetRandomSuggestion(_statusMessageContext));
+  if (!App().GetLocalizationManager().TextIsLoaded()) return;
+  statusLabel->SetText(App().GetSuggestionsManager().GetRandomSuggestion(_statusMessageContext));
 }
 
 void LoadingScreenHub::OnFrame() {
-  if (!_app) return;
+  if (!IsEntered()) return;
   const auto percent = static_cast<int32_t>(_progress * 100);
   loadingLabel->SetText(percent < 1 ? "" : T("tf_spinner_loading", {{"pct", std::to_string(percent)}}));
 }
@@ -120,6 +119,5 @@ Routine LoadingScreenHub::Leave() {
 
 void LoadingScreenHub::OnExit(int32_t) {
   _heard.End();
-  _app = nullptr;
   _controller = nullptr;
 }

@@ -38,7 +38,6 @@ class LoadingScreenHub final : public UIElement {
   void ColorSpinner(const Screen& screen);
   void PlaceSpinner(Object& spinnerAnchor, Object& labelAnchor);
 
-  Ref<OstrelApp> _app;  // while it is entered
   Ref<LoadingScreenUC> _controller;
   std::string _statusMessageContext;
   float _progress = 0;

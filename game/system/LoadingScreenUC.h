@@ -33,7 +33,7 @@ class LoadingScreenUC : public Tracked {
   void OnLoadingScreenOpen();
 
  private:
-  Ref<OstrelApp> _app;
+  Ref<OstrelApp> _app;  // between Setup and Teardown
   bool _isTrackingProgress = false;
   float _progress = 0;  // the highest of this showing
 };

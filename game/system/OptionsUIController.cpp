@@ -68,23 +68,22 @@ void OptionsUIController::Setup(const PopupData& data, bool) {
 
 void OptionsUIController::OnEnter(int32_t direction, const std::any& param) {
   PopupBehaviour::OnEnter(direction, param);
-  _app = OstrelApp::Instance();
-  const GlobalConfigManager& config = _app->GetGlobalConfig();
-  musicToggle->SetValue(_app->GetMusicManager().MusicEnabled());
-  soundToggle->SetValue(_app->GetSoundManager().SoundEnabled());
+  const GlobalConfigManager& config = App().GetGlobalConfig();
+  musicToggle->SetValue(App().GetMusicManager().MusicEnabled());
+  soundToggle->SetValue(App().GetSoundManager().SoundEnabled());
   ShowName();
   ShowQuality();
-  debugInfo->SetText(T("options_debug_uuid", {{"uuid", _app->GetNetworkManager().AccountID()}}) + "\n" +
-                     T("options_debug_version", {{"version", _app->GetVersionNumber()}}) + " " +
-                     T("options_debug_client", {{"client", _app->GetBuildNumber()}}));
-  GooglePlaySignInText->SetText(T(_app->GetNetworkManager().Social().IsSocialPlatformAuthenticated()
+  debugInfo->SetText(T("options_debug_uuid", {{"uuid", App().GetNetworkManager().AccountID()}}) + "\n" +
+                     T("options_debug_version", {{"version", App().GetVersionNumber()}}) + " " +
+                     T("options_debug_client", {{"client", App().GetBuildNumber()}}));
+  GooglePlaySignInText->SetText(T(App().GetNetworkManager().Social().IsSocialPlatformAuthenticated()
                                       ? "tf_google_play_sign_out_title"
                                       : "tf_google_play_sign_in_title"));
-  SetShown(GDPRContainer, _app->GetProfile().IsGDPRAccont());
+  SetShown(GDPRContainer, App().GetProfile().IsGDPRAccont());
   SetShown(faqButton, !config.faqURL.empty());
   SetShown(eulaButton, !config.eulaURL.empty());
   SetShown(lootBoxButton, !config.lootBoxComplianceURL.empty());
-  _app->GetRuntimeVarsManager().Reload();
+  App().GetRuntimeVarsManager().Reload();
 }
 
 void OptionsUIController::OnExit(int32_t direction) {
@@ -96,21 +95,21 @@ void OptionsUIController::OnExit(int32_t direction) {
 // --- sound and looks
 
 void OptionsUIController::OnMusicToggle() {
-  if (_app) _app->GetMusicManager().SetMusicEnabled(musicToggle->Value());
+  App().GetMusicManager().SetMusicEnabled(musicToggle->Value());
 }
 
 void OptionsUIController::OnSoundToggle() {
-  if (_app) _app->GetSoundManager().SetSoundEnabled(soundToggle->Value());
+  App().GetSoundManager().SetSoundEnabled(soundToggle->Value());
 }
 
 void OptionsUIController::ShowQuality() {
   qualityText->SetText(
       T("options_quality",
-        {{"level", T("quality_" + _app->GetQualitySettingsManager().QualitySettingsLevel())}}));
+        {{"level", T("quality_" + App().GetQualitySettingsManager().QualitySettingsLevel())}}));
 }
 
 void OptionsUIController::OnQualityClicked() {
-  QualitySettingsManager& quality = _app->GetQualitySettingsManager();
+  QualitySettingsManager& quality = App().GetQualitySettingsManager();
   const std::vector<std::string> levels = quality.GetSupportedQualityLevels();
   const auto present = std::ranges::find(levels, quality.QualitySettingsLevel());
   const size_t index = present == levels.end() ? 0 : present - levels.begin();
@@ -121,14 +120,14 @@ void OptionsUIController::OnQualityClicked() {
 // --- the player
 
 void OptionsUIController::ShowName() {
-  _profileNameLabel->SetText(T("tf_user_name_welcome", {{"0", _app->GetProfile().ProfileData().Name}}));
+  _profileNameLabel->SetText(T("tf_user_name_welcome", {{"0", App().GetProfile().ProfileData().Name}}));
 }
 
 void OptionsUIController::OnEditNameButtonClicked() {
   if (_textEntryWrapper) return;
   _textEntryWrapper = std::make_unique<TextEntryWrapper>(
       *_profileNameLabel, Action<const std::string&>(this, &OptionsUIController::OnProfileRenamed), true,
-      _app->GetGlobalConfig().maxProfileNameLength);
+      App().GetGlobalConfig().maxProfileNameLength);
 }
 
 void OptionsUIController::OnFrame() {
@@ -138,14 +137,14 @@ void OptionsUIController::OnFrame() {
 }
 
 void OptionsUIController::OnProfileRenamed(const std::string& name) {
-  Profile& player = _app->GetProfile();
+  Profile& player = App().GetProfile();
   if (name.find_first_not_of(" \t") != name.npos && player.Ready) player.ProfileData().SetName(name);
   ShowName();
 }
 
 // Signing out and in are the same step: the start that follows asks again, unless the player has declined.
 void OptionsUIController::OnGooglePlayButtonClicked() {
-  const bool isSignedIn = _app->GetNetworkManager().Social().IsSocialPlatformAuthenticated();
+  const bool isSignedIn = App().GetNetworkManager().Social().IsSocialPlatformAuthenticated();
   const auto goOn = [](PopupBehaviour& popup) {
     popup.Close();
     App().GetNetworkManager().Social().SignOutOfSocialAuth();
@@ -176,15 +175,15 @@ void OptionsUIController::OnSupportClicked() {
 }
 
 void OptionsUIController::OnFAQClicked() {
-  Device::OpenUrl(_app->GetGlobalConfig().faqURL);
+  Device::OpenUrl(App().GetGlobalConfig().faqURL);
 }
 
 void OptionsUIController::OnEULAClicked() {
-  Device::OpenUrl(_app->GetGlobalConfig().eulaURL);
+  Device::OpenUrl(App().GetGlobalConfig().eulaURL);
 }
 
 void OptionsUIController::OnLootBoxComplianceClicked() {
-  Device::OpenUrl(_app->GetGlobalConfig().lootBoxComplianceURL);
+  Device::OpenUrl(App().GetGlobalConfig().lootBoxComplianceURL);
 }
 
 void OptionsUIController::OnAboutClicked() {

@@ -5,7 +5,6 @@
 #include "game/ui/kit/keyboard/TextEntryWrapper.h"
 
 class Label;
-class OstrelApp;
 class Toggle;
 class Widget;
 
@@ -47,7 +46,6 @@ class OptionsUIController final : public PopupBehaviour {
   Ref<Label> _profileNameLabel, debugInfo, GooglePlaySignInText, qualityText;
   Ref<Widget> GDPRContainer, faqButton, eulaButton, lootBoxButton;  // hidden where they lead nowhere
 
-  Ref<OstrelApp> _app;
   PopupImportance _importance = PopupImportance::Notification;
   std::unique_ptr<TextEntryWrapper> _textEntryWrapper;  // while the name is being written
 };

@@ -2,14 +2,10 @@
 
 #include "engine/base/Tracked.h"
 
-class OstrelApp;
-
 // Whether the player may be asked for a rating now: not twice in a run, nor soon after the last time, nor
 // ever again after a no. Where there is no page to rate the game on, nobody is asked.
 class RateMeUIController final : public Tracked {
  public:
-  void Setup(OstrelApp& app) { _app = &app; }
-
   std::string GetLoadingCategory() const;  // which list of screens the player gets
   bool CanShow() const;
   void Seen();
@@ -17,6 +13,5 @@ class RateMeUIController final : public Tracked {
   void openStore() const;
 
  private:
-  OstrelApp* _app = nullptr;
   bool _seenThisSession = false;
 };

@@ -10,7 +10,7 @@
 #include "game/profile/Profile.h"
 #include "game/profile/ProfileRecord.h"
 
-static const Managed<VersusUIController> managed({.madeAnew = true, .setUp = &VersusUIController::Setup});
+static const Managed<VersusUIController> managed({.madeAnew = true});
 
 VersusUIController& OstrelApp::GetVersusUIController() const {
   return managed.Of(*this);
@@ -31,7 +31,7 @@ VersusUIController::Rule RuleOf(const StatusEffectSnapshot& effect) {
 }  // namespace
 
 OutpostManager& VersusUIController::Outpost() const {
-  return _app->GetProfile().OutpostManager();
+  return App().GetProfile().OutpostManager();
 }
 
 // --- a team
@@ -44,7 +44,7 @@ bool VersusUIController::hasConditions(Id battleId) const {
 std::vector<VersusUIController::Rule> VersusUIController::GetRules(Id battleId,
                                                                    const Characters& heroes) const {
   using enum EvaluationSemanticType;
-  const ProfileRecord player(_app->GetProfile());
+  const ProfileRecord player(App().GetProfile());
   std::vector<Rule> rules;
   for (const auto& condition : Outpost().GetBattleRequirements(battleId))
     rules.push_back(RuleOf(*condition, !heroes.empty() && condition->Evaluate(player, heroes, Requirement)));
@@ -85,7 +85,7 @@ bool VersusUIController::CharacterMeetsCriteria(const CharacterInstance& hero, I
 
 std::vector<std::string> VersusUIController::GetAllowedCharactersIDForBattle(Id battleId) const {
   return Outpost().GetAllowedCharactersIDForBattle(
-      battleId, _app->GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs());
+      battleId, App().GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs());
 }
 
 std::string VersusUIController::getLeaderMoveText(const CharacterInstance& hero) const {
@@ -93,7 +93,7 @@ std::string VersusUIController::getLeaderMoveText(const CharacterInstance& hero)
   for (const auto& move : hero.GetLeaderMoves()) {
     if (!move->IsLockedByRank(hero.Rank()))
       text +=
-          HeroSkillTreeController::GetPanelDescription(_app->GetLocalizationManager(), hero, *move, false);
+          HeroSkillTreeController::GetPanelDescription(App().GetLocalizationManager(), hero, *move, false);
   }
   return text;
 }

@@ -4,7 +4,6 @@
 #include "game/profile/CharacterInstance.h"
 #include "game/profile/SuperteamInstance.h"
 
-class OstrelApp;
 class OutpostManager;
 
 // What the screens before a battle ask about its rules: who may come along, and what its stage does to them.
@@ -22,8 +21,6 @@ class VersusUIController {
     std::string icon, text;
     bool isBroken = false;
   };
-
-  void Setup(const OstrelApp& app) { _app = &app; }
 
   // --- a team
   bool hasConditions(Id battleId) const;  // the effects of the stage are none
@@ -48,6 +45,4 @@ class VersusUIController {
 
  private:
   OutpostManager& Outpost() const;
-
-  const OstrelApp* _app = nullptr;
 };

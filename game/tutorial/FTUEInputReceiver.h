@@ -2,12 +2,9 @@
 
 #include "game/ui/framework/InputDispatcher.h"
 
-class OstrelApp;
-
 // While the tutorial points at something, the back key leads nowhere but out of the game.
 class FTUEInputReceiver final : public Tracked, public IInputReceiver {
  public:
-  void Setup(OstrelApp& app) { _app = &app; }
   void Teardown();
   void OnUpdate();
 
@@ -17,6 +14,5 @@ class FTUEInputReceiver final : public Tracked, public IInputReceiver {
   void OnProcessInput(InputType input) override;
 
  private:
-  OstrelApp* _app = nullptr;
   bool _active = false;
 };

@@ -69,7 +69,7 @@ void FTUEIntroScrollLoadState::StartDataDownload() {
   battles.CurrentBattleInstance = _battle;
   _downloads = _battle != nullptr;
   _dataDownloadComplete = !_downloads;
-  if (_downloads) App().GetBattleManager().Stage()->BattleAssetManager().Setup(App(), _battle.get());
+  if (_downloads) App().GetBattleManager().Stage()->BattleAssetManager().Setup(_battle.get());
 }
 
 void FTUEIntroScrollLoadState::OnUpdate() {

@@ -42,7 +42,7 @@ class FTUEManager final : public Tracked {
   void TriggerNextStep(const std::any& param);
   const ProfileData* Player() const;
 
-  OstrelApp* _app = nullptr;
+  OstrelApp* _app = nullptr;  // between Setup and Teardown
   Listening _heard;
   FTUEStep::Steps _allSteps;
   std::deque<Ref<FTUEStep>> _activeSteps;  // the first is being performed

@@ -1,6 +1,7 @@
 #include "game/tutorial/TextScrollManager.h"
 
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/ui/framework/UIManager.h"
@@ -8,8 +9,7 @@
 #include "game/ui/kit/widgets/TextScrollUIController.h"
 #include "json/Converter.h"
 
-static const Managed<TextScrollManager> managed({.setUp = &TextScrollManager::Setup,
-                                                 .tearDown = &TextScrollManager::Teardown});
+static const Managed<TextScrollManager> managed;
 
 TextScrollManager& OstrelApp::GetTextScrollManager() const {
   return managed.Of(*this);
@@ -28,7 +28,7 @@ void TextScrollManager::LoadTextScroll(const std::string& textScrollName,
     scroll->Setup(json);
     onLoadComplete(scroll);
   };
-  Managers::DataOf (*_app)(textScrollName, read);
+  Managers::DataOf(App())(textScrollName, read);
 }
 
 void TextScrollManager::PlayTextScrollWithoutFades(const std::string& textScrollName, Action<> onPlayComplete,
@@ -43,11 +43,11 @@ void TextScrollManager::PlayTextScroll(const std::string& textScrollName, Action
                                        bool immidiateFadeOut, bool immidiateFadeIn, bool skippable) {
   const auto run = [=, this](const Record& textScroll) {
     RunTextScroll(textScroll, onPlayComplete, skippable);
-    _app->GetFadeToColor()->FadeIn(black, immidiateFadeIn ? 0 : FadeToColorController::STANDARD_FADE_DURATION,
+    App().GetFadeToColor()->FadeIn(black, immidiateFadeIn ? 0 : FadeToColorController::STANDARD_FADE_DURATION,
                                    {});
   };
   const auto load = [=, this] { LoadTextScroll(textScrollName, {this, run}); };
-  _app->GetFadeToColor()->FadeOut(black, immidiateFadeOut ? 0 : 0.3f, {this, load});
+  App().GetFadeToColor()->FadeOut(black, immidiateFadeOut ? 0 : 0.3f, {this, load});
 }
 
 bool TextScrollManager::RunTextScroll(const Record& textScroll, const Action<>& onPlayComplete,
@@ -58,7 +58,7 @@ bool TextScrollManager::RunTextScroll(const Record& textScroll, const Action<>& 
   }
   textScroll->onCompleteCallback = onPlayComplete;
   textScroll->skippable = skippable;
-  _app->GetUIManager().Show(std::string(TextScrollUIController::UIKey), textScroll, 0,
+  App().GetUIManager().Show(std::string(TextScrollUIController::UIKey), textScroll, 0,
                             UILayerEnums::DefaultPopupLayer);
   return true;
 }

@@ -2,7 +2,6 @@
 
 #include "engine/base/Action.h"
 
-class OstrelApp;
 struct TextScroll;
 
 // Tells a piece of the story that lies in a data file of its own:
@@ -12,16 +11,10 @@ class TextScrollManager final : public Tracked {
  public:
   using Record = std::shared_ptr<TextScroll>;  // null if there is no such file
 
-  void Setup(OstrelApp& app) { _app = &app; }
-  void Teardown() { _app = nullptr; }
-
   void LoadTextScroll(const std::string& textScrollName, Action<const Record&> onLoadComplete) const;
   // Each calls back when it has been told, or skipped, and at once when there is nothing to tell.
   void PlayTextScrollWithoutFades(const std::string& textScrollName, Action<> onPlayComplete, bool skippable);
   void PlayTextScroll(const std::string& textScrollName, Action<> onPlayComplete, bool immidiateFadeOut,
                       bool immidiateFadeIn, bool skippable);
   bool RunTextScroll(const Record& textScroll, const Action<>& onPlayComplete, bool skippable);
-
- private:
-  OstrelApp* _app = nullptr;
 };

@@ -3,6 +3,7 @@
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/chat/ChatManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/ui/framework/UIAnimationUtils.h"
 #include "json/Converter.h"
@@ -26,7 +27,6 @@ std::string ChatGroup::GetChatChannelID(const std::string& groupId, const std::s
 }
 
 void ChatController::Setup(OstrelApp& app) {
-  _app = &app;
   _service = std::make_unique<ProfileChatService>(app.GetProfile());
   _chatChannels.Setup(app.GetNimbralNet(), *_service);
   EventManager& events = app.GetEventManager();
@@ -43,18 +43,17 @@ void ChatController::Teardown() {
   _listeners.clear();
   _allianceChannel.clear();
   _heard.End();
-  _app = nullptr;
 }
 
 ChatManager& ChatController::Settings() const {
-  return _app->GetProfile().ChatManager();
+  return App().GetProfile().ChatManager();
 }
 
 // --- groups
 
 std::optional<ChatGroup> ChatController::TryGetChatGroup(const std::string& groupId) const {
   if (groupId == ChatGroup::Alliance) {
-    const AllianceCacheProfile& alliance = _app->GetAllianceController().GetAllianceCacheProfile();
+    const AllianceCacheProfile& alliance = App().GetAllianceController().GetAllianceCacheProfile();
     if (!alliance.IsInAlliance() || alliance.AllianceID().empty()) return std::nullopt;
     return ChatGroup{.channelId = alliance.AllianceID(), .groupId = groupId};
   }
@@ -86,7 +85,7 @@ void ChatController::ReadRanks(const Json::Value& memberList) {
 
 std::string ChatController::GetChatRankColor(const std::string& userID, bool inAlliance) const {
   constexpr const char *own = "[1EFF00]", *others = "[5AAEFF]", *unknown = "[808080]";
-  if (userID == _app->GetProfile().GetID()) return own;
+  if (userID == App().GetProfile().GetID()) return own;
   if (!inAlliance) return others;
   const auto rank = _userRanks.find(userID);
   return rank == _userRanks.end() ? unknown : UIAnimationUtils::AllianceRankToColor.at(rank->second);
@@ -95,7 +94,7 @@ std::string ChatController::GetChatRankColor(const std::string& userID, bool inA
 // --- talking
 
 void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChannelListener>& listener) {
-  EventManager& events = _app->GetEventManager();
+  EventManager& events = App().GetEventManager();
   const auto joined = [this, &events, groupId = group.groupId](int64_t lastSeenIndex) {
     events.TriggerEvent(ChatJoinedChannelEvent, groupId);
     events.TriggerEvent(ChatPollSuccessEvent, lastSeenIndex);
@@ -137,12 +136,12 @@ void ChatController::RemoveChannelListener(const ChatGroup& group, IChatChannelL
 }
 
 void ChatController::ReportPollFailure(const Json::Value& error) {
-  _app->GetEventManager().TriggerEvent(ChatPollFailureEvent, error["error"].Text());
+  App().GetEventManager().TriggerEvent(ChatPollFailureEvent, error["error"].Text());
 }
 
 void ChatController::Poll(const ChatGroup& group, int64_t lastSeenIndex, int32_t maxMessagesToReturn) {
   const auto polled = [this](int64_t newest) {
-    _app->GetEventManager().TriggerEvent(ChatPollSuccessEvent, newest);
+    App().GetEventManager().TriggerEvent(ChatPollSuccessEvent, newest);
   };
   _chatChannels.Poll(group.channelId, lastSeenIndex, maxMessagesToReturn, {this, polled},
                      {this, &ChatController::ReportPollFailure});
@@ -151,10 +150,10 @@ void ChatController::Poll(const ChatGroup& group, int64_t lastSeenIndex, int32_t
 void ChatController::SendMessage(const ChatGroup& group, const std::string& message,
                                  const std::string& language, int64_t lastSeenIndex) {
   const auto sent = [this](int64_t newest) {
-    _app->GetEventManager().TriggerEvent(ChatMessageSentEvent, newest);
+    App().GetEventManager().TriggerEvent(ChatMessageSentEvent, newest);
   };
   const auto failed = [this](const Json::Value& error) {
-    _app->GetEventManager().TriggerEvent(ChatMessageSendFailureEvent, error["error"].Text());
+    App().GetEventManager().TriggerEvent(ChatMessageSendFailureEvent, error["error"].Text());
   };
   _chatChannels.Send(group.channelId, message, language, lastSeenIndex, {this, sent}, {this, failed});
 }
@@ -165,7 +164,7 @@ void ChatController::SetLanguage(const std::string& language, Action<const Json:
   const auto changed = [this, onSuccess](const Json::Value& result) {
     _rooms.clear();
     onSuccess(result);
-    _app->GetEventManager().TriggerEvent(LocaleChangedEvent);
+    App().GetEventManager().TriggerEvent(LocaleChangedEvent);
   };
   Settings().SetChatLanguage(language, {this, changed}, onError);
 }
@@ -173,19 +172,18 @@ void ChatController::SetLanguage(const std::string& language, Action<const Json:
 // --- the switches of this device
 
 bool ChatController::EnableChat() const {
-  return !_app || _app->GetOptionsManager().GetBool(OptionsManager::ChatKey, true);
+  return App().GetOptionsManager().GetBool(OptionsManager::ChatKey, true);
 }
 
 void ChatController::SetEnableChat(bool enable) {
-  if (!_app) return;
-  _app->GetOptionsManager().SetBool(OptionsManager::ChatKey, enable);
-  _app->GetEventManager().TriggerEvent(EnableChatEvent);
+  App().GetOptionsManager().SetBool(OptionsManager::ChatKey, enable);
+  App().GetEventManager().TriggerEvent(EnableChatEvent);
 }
 
 bool ChatController::EnableFeedChat() const {
-  return !_app || _app->GetOptionsManager().GetBool(OptionsManager::ChatFeedKey, true);
+  return App().GetOptionsManager().GetBool(OptionsManager::ChatFeedKey, true);
 }
 
 bool ChatController::EnableCombatFeedChat() const {
-  return !_app || _app->GetOptionsManager().GetBool(OptionsManager::ChatCombatFeedKey, true);
+  return App().GetOptionsManager().GetBool(OptionsManager::ChatCombatFeedKey, true);
 }

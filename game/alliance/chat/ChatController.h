@@ -75,7 +75,6 @@ class ChatController : public Tracked {
   void LeaveOldAlliance();
   void ReportPollFailure(const Json::Value& error);
 
-  Ref<OstrelApp> _app;
   Listening _heard;
   std::unique_ptr<ProfileChatService> _service;
   ::ChatChannelManager _chatChannels;

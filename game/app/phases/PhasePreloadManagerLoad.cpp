@@ -6,6 +6,7 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/system/BootScreenHub.h"
 #include "json/Parser.h"
@@ -25,13 +26,12 @@ Json::Value ReadList(const char* path) {
 
 }  // namespace
 
-void PhasePreloadManagerLoad::Setup(BaseApp& hostApp) {
-  _app = static_cast<OstrelApp*>(&hostApp);
-  EventManager& events = _app->GetEventManager();
+void PhasePreloadManagerLoad::Setup(BaseApp&) {
+  EventManager& events = App().GetEventManager();
   events.QueueEvent(OstrelApp::phaseStatusUpdateName, "Preloading scenes...");
   events.QueueEvent(BootScreenHub::ClearDownloadStateEventName);
   events.QueueEvent(BootScreenHub::SetStatusMessageEventName, "tf_loading_persistent");
-  _app->GetPreloadManager().Setup();
+  App().GetPreloadManager().Setup();
   if (PreloadLevel() >= 0) {
     for (const Json::Value collection : ReadList(Files::bundlePreloadList).Elements()) {
       std::vector<std::string> bundles;
@@ -50,7 +50,7 @@ void PhasePreloadManagerLoad::Setup(BaseApp& hostApp) {
 
 void PhasePreloadManagerLoad::Teardown(BaseApp&) {
   LoggingManager::Log("PhasePreloadManagerLoad.Teardown()");
-  _app->GetPreloadManager().Teardown();
+  App().GetPreloadManager().Teardown();
 }
 
 Phase::PhaseResponse PhasePreloadManagerLoad::Update(BaseApp&) {
@@ -64,43 +64,43 @@ void PhasePreloadManagerLoad::DownloadNextBundle() {
   }
   const std::string& bundle = _assetsToDownload[_assetIndex++];
   const Action<const std::string&> next(this, [this](const std::string&) { DownloadNextBundle(); });
-  _app->GetAssetManager().DownloadAsset(bundle, next);
+  App().GetAssetManager().DownloadAsset(bundle, next);
 }
 
 // --- in the background
 
 int32_t PhasePreloadManagerLoad::PreloadLevel() const {
-  return _app->GetOptionsManager().GetIntSlow(PreloadPhaseOptionsKey, 0);
+  return App().GetOptionsManager().GetIntSlow(PreloadPhaseOptionsKey, 0);
 }
 
 void PhasePreloadManagerLoad::EndPreloading() {
-  _app->GetOptionsManager().SetIntSlow(PreloadPhaseOptionsKey, PreloadLevelTerminated);
+  App().GetOptionsManager().SetIntSlow(PreloadPhaseOptionsKey, PreloadLevelTerminated);
 }
 
 bool PhasePreloadManagerLoad::HandleEvent(const IEvent& event) {
   LoggingManager::Log("PhasePreloadManagerLoad.HandleEvent(): " + event.GetName());
   if (event.Is(StartPreloadingEventName)) {
-    const bool wanted = _app->GetOptionsManager().GetBoolSlow(HAS_SEEN_MAP_2, false) && PreloadLevel() >= 0;
-    if (wanted) _app->CoroutineRunner().Start(Preload(), this);
+    const bool wanted = App().GetOptionsManager().GetBoolSlow(HAS_SEEN_MAP_2, false) && PreloadLevel() >= 0;
+    if (wanted) App().CoroutineRunner().Start(Preload(), this);
     return true;
   }
   if (!event.Is(StartPreloadingCollectionEventName)) return false;
   const std::string* name = event.Read(StartPreloadingCollectionEventName);
   LoggingManager::Log("collectionName: " + (name ? *name : ""));
   if (name && _preloadBundleCollections.contains(*name))
-    _app->CoroutineRunner().Start(PreloadCollections(*name), this);
+    App().CoroutineRunner().Start(PreloadCollections(*name), this);
   return true;
 }
 
 Routine PhasePreloadManagerLoad::Preload() {
-  _app->GetAssetManager().SetAllowLocalBundles(false);
+  App().GetAssetManager().SetAllowLocalBundles(false);
   co_await Seconds(5);
   EndPreloading();
 }
 
 Routine PhasePreloadManagerLoad::PreloadCollections(std::string collectionName) {
   co_await Seconds(2);
-  AssetManager& assets = _app->GetAssetManager();
+  AssetManager& assets = App().GetAssetManager();
   for (std::string bundle : _preloadBundleCollections.at(collectionName)) {
     if (!assets.IsSetup()) continue;
     bundle = Json::AsciiLower(bundle);

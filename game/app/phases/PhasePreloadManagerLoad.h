@@ -3,8 +3,6 @@
 #include "game/assets/PreloadManager.h"
 #include "game/shell/BaseApp.h"
 
-class OstrelApp;
-
 // Downloads the bundles that every start needs, one after the other, and fetches others in the background
 // when it is told to.
 class PhasePreloadManagerLoad final : public Phase, public IEventListener {
@@ -30,7 +28,6 @@ class PhasePreloadManagerLoad final : public Phase, public IEventListener {
   int32_t PreloadLevel() const;
   void EndPreloading();
 
-  OstrelApp* _app = nullptr;
   std::map<std::string, std::vector<std::string>> _preloadBundleCollections;
   std::vector<std::string> _assetsToDownload;
   size_t _assetIndex = 0;

@@ -5,6 +5,7 @@
 #include "engine/services/PushMessages.h"
 #include "game/app/AppProxy.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/net/client/NimbralNet.h"
@@ -12,23 +13,22 @@
 
 static const Json::Registered<PhaseRegisterPushNotifications> registered;
 
-void PhaseRegisterPushNotifications::Setup(BaseApp& hostApp) {
-  _app = static_cast<OstrelApp*>(&hostApp);
-  _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName,
+void PhaseRegisterPushNotifications::Setup(BaseApp&) {
+  App().GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName,
                                      "Registering with iOS Push Notification Services..");
-  _heard.On(_app->GetEventManager(), RegisterPushNotificationEventName,
+  _heard.On(App().GetEventManager(), RegisterPushNotificationEventName,
             {this, &PhaseRegisterPushNotifications::RegisterDeviceForNotification});
   PushMessages::Register([](const std::string& answer) {
     if (const Ref<AppProxy> proxy = AppProxy::Instance())
       proxy->Owner().Send("PushNotificationsCallback", answer);
   });
-  _app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
+  App().GetLocalNofitQueue().AddLocalNotifsForEventTrigger(
       OstrelLocalNotificationQueue::NotificationAppLaunch, 0);
   _state = TokenState::TokenRequested;
 }
 
 void PhaseRegisterPushNotifications::RegisterDeviceForNotification(const std::string& token) {
-  NimbralTransactionEngine& engine = _app->GetNimbralNet().TransactionEngine();
+  NimbralTransactionEngine& engine = App().GetNimbralNet().TransactionEngine();
   NimbralIdentity& identity = engine.Identity();
   if (token.empty() || identity.AccountId.empty()) {
     _state = TokenState::TokenError;

@@ -4,8 +4,6 @@
 #include "game/shell/BaseApp.h"
 #include "json/Enum.h"
 
-class OstrelApp;
-
 // Has the device registered for push notifications. The token comes when it comes; this phase stays below the
 // others and hands it on.
 class PhaseRegisterPushNotifications final : public Phase {
@@ -24,7 +22,6 @@ class PhaseRegisterPushNotifications final : public Phase {
   void RegisterDeviceForNotification(const std::string& token);
   void OnPushNotificationsRegistered(TokenState outcome);
 
-  OstrelApp* _app = nullptr;
   TokenState _state = TokenState::TokenNotYetRequested;
   Listening _heard;
 };

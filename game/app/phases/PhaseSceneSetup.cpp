@@ -61,7 +61,7 @@ Routine PhaseSceneSetup::Load() {
   if (const auto battle = _app->GetProfile().OutpostManager().CurrentBattleInstance;
       battle && !scene.empty()) {
     _battleAssets = &_app->GetBattleManager().Stage()->BattleAssetManager();
-    _battleAssets->Setup(*_app, battle.get());
+    _battleAssets->Setup(battle.get());
   }
   if (!scene.empty()) co_await LoadSceneAssets(scene);
   while (_battleAssets && !_battleAssets->AllBundlesDownloaded()) co_await NextFrame();

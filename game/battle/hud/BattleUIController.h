@@ -102,7 +102,7 @@ class BattleUIController final : public Tracked {
   void SetSpeed(float speed);
   bool& StateOf(BattleControl control) { return _battleControlStates.at(static_cast<size_t>(control)); }
 
-  OstrelApp* _app = nullptr;
+  OstrelApp* _app = nullptr;  // between Setup and Teardown
   bool _isInBattle = false;
   bool _suppressBattleUI = false;
   std::vector<Ref<CombatHudElement>> _hudElements;

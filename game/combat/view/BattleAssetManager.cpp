@@ -1,6 +1,5 @@
 #include "game/combat/view/BattleAssetManager.h"
 
-#include "game/profile/CharacterInstance.h"
 #include "engine/drawing/Animator.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/MusicManager.h"
@@ -9,11 +8,13 @@
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/view/choreography/CommonChoreographies.h"
+#include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/CharacterInstance.h"
 #include "game/render/MaterialOverrideLink.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 
@@ -25,9 +26,8 @@ void SetAlwaysMoves(const Object& model, bool always) {
 
 }  // namespace
 
-void BattleAssetManager::Setup(OstrelApp& app, const BattleInstance* battle) {
+void BattleAssetManager::Setup(const BattleInstance* battle) {
   Teardown();
-  _app = &app;
   _battle = std::make_unique<Battle>();
   if (!battle) return;
 
@@ -47,7 +47,7 @@ void BattleAssetManager::Update() {
   const Action<const std::string&> downloaded(_battle.get(),
                                               [this](const std::string&) { --_awaitedBundles; });
   for (const std::string& bundle : _requiredBundles)
-    _app->GetAssetManager().DownloadAsset(bundle, downloaded);
+    App().GetAssetManager().DownloadAsset(bundle, downloaded);
 }
 
 void BattleAssetManager::Teardown() {
@@ -58,13 +58,12 @@ void BattleAssetManager::Teardown() {
   _awaitedScenes = _awaitedBundles = _awaitedAssets = 0;
   _loading = false;
   _battle.reset();
-  _app = nullptr;
 }
 
 // --- the list
 
 void BattleAssetManager::AddAssetsOfDesign(const BattleInstance& battle) {
-  const ProtoDBManager& records = _app->GetProtoDB();
+  const ProtoDBManager& records = App().GetProtoDB();
   const auto design = records.GetPrototype<ScriptedBattlePrototype>(battle.ScriptedBattle);
   if (!design) return;
   for (const EncounterData& wave : design->Encounters) {
@@ -83,14 +82,14 @@ void BattleAssetManager::AddCutscene(const std::string& name) {
   const auto loaded = [this](const std::shared_ptr<const CutsceneManager::Book>& scene) {
     --_awaitedScenes;
     if (!scene) return;
-    for (const std::string& model : _app->GetCutsceneManager().ModelsOf(*scene)) AddRequiredBundle(model);
+    for (const std::string& model : App().GetCutsceneManager().ModelsOf(*scene)) AddRequiredBundle(model);
   };
-  _app->GetCutsceneManager().LoadCutscene(name, {_battle.get(), loaded}, false);
+  App().GetCutsceneManager().LoadCutscene(name, {_battle.get(), loaded}, false);
 }
 
 // A battle must come to its end also when the line has been lost meanwhile.
 void BattleAssetManager::AddMusicOfTheEnd() {
-  const MusicManager& music = _app->GetMusicManager();
+  const MusicManager& music = App().GetMusicManager();
   for (const char* name :
        {TurnBasedCombatState::SummaryVictoryMusicTrack, TurnBasedCombatState::SummaryDefeatMusicTrack}) {
     if (!music.HasMusicTrack(name)) continue;
@@ -121,7 +120,7 @@ void BattleAssetManager::AddChoreography(const std::string& choreographyID) {
   if (choreographyID.empty() || _choreographies.contains(choreographyID)) return;
   AddRequiredBundle(choreographyID);
   ++_awaitedAssets;
-  _choreographies[choreographyID] = _app->GetAssetManager().LoadAssetAsync<Asset>(
+  _choreographies[choreographyID] = App().GetAssetManager().LoadAssetAsync<Asset>(
       choreographyID, {_battle.get(), [this](const AssetHandle<Asset>&) { --_awaitedAssets; }});
 }
 
@@ -129,19 +128,19 @@ void BattleAssetManager::AddChoreography(const std::string& choreographyID) {
 // them.
 void BattleAssetManager::KeepPicture(const std::string& assetName) {
   AddRequiredBundle(assetName);
-  _pictures.push_back(_app->GetAssetManager().LoadAssetAsync<Asset>(assetName));
+  _pictures.push_back(App().GetAssetManager().LoadAssetAsync<Asset>(assetName));
 }
 
 // What is built in has no bundle to download.
 void BattleAssetManager::AddRequiredBundle(const std::string& assetName) {
-  const AssetManifest& manifest = _app->GetAssetManifest();
+  const AssetManifest& manifest = App().GetAssetManifest();
   const std::string bundle = assetName.empty() ? "" : manifest.GetBundleName(assetName).value_or("");
   if (bundle.empty() || manifest.GetBundlePath(bundle, true).forcedLocal) return;
   if (!std::ranges::count(_requiredBundles, bundle)) _requiredBundles.push_back(bundle);
 }
 
 void BattleAssetManager::LoadBundleDependencies() {
-  const AssetManifest& manifest = _app->GetAssetManifest();
+  const AssetManifest& manifest = App().GetAssetManifest();
   for (size_t i = 0; i < _requiredBundles.size(); ++i) {
     for (const std::string& needed : manifest.GetBundleDependenciesForBundle(_requiredBundles[i])) {
       if (!std::ranges::count(_requiredBundles, needed) && !manifest.GetBundlePath(needed, true).forcedLocal)
@@ -167,7 +166,7 @@ void BattleAssetManager::LoadCharacterModelForCharacter(const CharacterInstance&
     if (!handle.IsLoaded()) return LoggingManager::LogWarning("There is no model " + view->ModelPrefabAsset);
     OnCharacterAssetLoadComplete({.ID = id, .h = handle}, useMaterialsOverride);
   };
-  _app->GetAssetManager().LoadAssetAsync<Template>(view->ModelPrefabAsset, {_battle.get(), loaded});
+  App().GetAssetManager().LoadAssetAsync<Template>(view->ModelPrefabAsset, {_battle.get(), loaded});
 }
 
 void BattleAssetManager::OnCharacterAssetLoadComplete(LoadedModel model, bool useMaterialsOverride) {

@@ -17,14 +17,14 @@ class BattleAssetManager final : public Tracked {
 
   ~BattleAssetManager() override { Teardown(); }
 
-  void Setup(OstrelApp& app, const BattleInstance* battle);
+  void Setup(const BattleInstance* battle);
   void Update();
   void Teardown();
   // The character's model and choreographies, and with includeUI its portrait and the icons of its moves.
   void AddCharacterAssetsToList(const CharacterInstance& character, bool includeUI,
                                 bool useMaterialsOverride);
 
-  bool Active() const { return _app != nullptr; }
+  bool Active() const { return _battle != nullptr; }
   bool Started() const { return _loading; }
   bool AllBundlesDownloaded() const { return _loading && _awaitedBundles == 0; }
   bool AllCharactersReady() const { return AllBundlesDownloaded() && _awaitedAssets == 0; }
@@ -54,7 +54,6 @@ class BattleAssetManager final : public Tracked {
   // What answers after the teardown of the battle that asked is not heard.
   struct Battle final : Tracked {};
 
-  Ref<OstrelApp> _app;
   std::unique_ptr<Battle> _battle;
   bool _loading = false;
   std::vector<std::string> _requiredBundles;

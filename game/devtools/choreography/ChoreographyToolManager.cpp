@@ -215,7 +215,7 @@ void ChoreographyToolManager::ConstructBattle() {
   EndBattle();
   BattleModel& model = Model();
   BattleAssetManager& assets = Stage().BattleAssetManager();
-  assets.Setup(*_app, nullptr);
+  assets.Setup(nullptr);
   BattleInstance battle;
   battle.Encounters = {EncounterLayoutData()};
   battle.Room = EncounterName();

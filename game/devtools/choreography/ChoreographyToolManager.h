@@ -92,7 +92,7 @@ class ChoreographyToolManager final : public Component {
   void ConstructBattle();
   void SpawnPerformers();
 
-  Ref<OstrelApp> _app;
+  Ref<OstrelApp> _app;  // between Setup and Teardown
   std::string _sceneID;
   bool _sceneChanged = false;
   Slots _attackerProtoIDs{"runa"}, _defenderProtoIDs{"husk"};

@@ -1,12 +1,13 @@
 #include "game/heroes/gear/HeroGearController.h"
 
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/Profile.h"
 
-static const Managed<HeroGearController> managed({.madeAnew = true, .setUp = &HeroGearController::Setup});
+static const Managed<HeroGearController> managed({.madeAnew = true});
 
 HeroGearController& OstrelApp::GetHeroGearController() const {
   return managed.Of(*this);
@@ -28,13 +29,13 @@ int32_t HeroGearController::GetCurrentGearLevel(std::string_view characterProtoI
 
 bool HeroGearController::IsMaxLevel(std::string_view characterProtoID, IProfile& profile) const {
   return GetCurrentGearLevel(characterProtoID, profile) >=
-         _app->GetProgressionDataManager().GearLevelData().GetGearMaxLevel();
+         App().GetProgressionDataManager().GearLevelData().GetGearMaxLevel();
 }
 
 bool HeroGearController::CanLevelUpGear(std::string_view characterProtoID, IProfile& profile) const {
   const auto hero = HeroOf(characterProtoID, profile);
   const int32_t next = hero->GearLevel() + 1;
-  const auto asked = _app->GetProgressionDataManager().GearLevelData().GetGearLevel(next);
+  const auto asked = App().GetProgressionDataManager().GearLevelData().GetGearLevel(next);
   const auto isMade = [&](const std::string& piece) { return hero->GetPieceOfGearLevel(piece) == next; };
   return asked && hero->Level() >= asked->LevelReq && hero->Rank() >= asked->RankReq &&
          profile.CanAfford({{Currency::HeroPoints, asked->UpgradeCost}}) &&
@@ -42,20 +43,20 @@ bool HeroGearController::CanLevelUpGear(std::string_view characterProtoID, IProf
 }
 
 Currency HeroGearController::GetGearLevelUpCost(std::string_view characterProtoID, IProfile& profile) const {
-  const auto next = _app->GetProgressionDataManager().GearLevelData().GetGearLevel(
+  const auto next = App().GetProgressionDataManager().GearLevelData().GetGearLevel(
       GetCurrentGearLevel(characterProtoID, profile) + 1);
   return {Currency::HeroPoints, next ? next->UpgradeCost : 0};
 }
 
 int32_t HeroGearController::GetCharacterLevelRequiredForNextGear(std::string_view characterProtoID,
                                                                  IProfile& profile) const {
-  return _app->GetProgressionDataManager().GearLevelData().GetCharacterLevelReq(
+  return App().GetProgressionDataManager().GearLevelData().GetCharacterLevelReq(
       GetCurrentGearLevel(characterProtoID, profile) + 1);
 }
 
 int32_t HeroGearController::GetCharacterRankRequiredForNextGear(std::string_view characterProtoID,
                                                                 IProfile& profile) const {
-  return _app->GetProgressionDataManager().GearLevelData().GetCharacterRankReq(
+  return App().GetProgressionDataManager().GearLevelData().GetCharacterRankReq(
       GetCurrentGearLevel(characterProtoID, profile) + 1);
 }
 
@@ -63,10 +64,10 @@ int32_t HeroGearController::GetCharacterRankRequiredForNextGear(std::string_view
 
 HeroGearController::Piece HeroGearController::PieceOf(std::string_view characterProtoID,
                                                       std::string_view gearProtoID, IProfile& profile) const {
-  Piece piece{HeroOf(characterProtoID, profile), _app->GetProtoDB().GetPrototype<GearPrototype>(gearProtoID)};
+  Piece piece{HeroOf(characterProtoID, profile), App().GetProtoDB().GetPrototype<GearPrototype>(gearProtoID)};
   piece.level = piece.hero->GetPieceOfGearLevel(gearProtoID);
   const int32_t known = piece.gear ? static_cast<int32_t>(piece.gear->RankData.size()) : 0;
-  piece.highest = std::min(known, _app->GetProgressionDataManager().GearLevelData().GetGearMaxLevel());
+  piece.highest = std::min(known, App().GetProgressionDataManager().GearLevelData().GetGearMaxLevel());
   return piece;
 }
 
@@ -107,7 +108,7 @@ std::vector<HeroGearController::GearMaterial> HeroGearController::GetGearRecipeM
     std::string_view characterProtoID, std::string_view gearProtoID, IProfile& profile) const {
   const Piece piece = PieceOf(characterProtoID, gearProtoID, profile);
   if (piece.level >= piece.highest) return {};
-  const auto& held = _app->GetProfile().InventoryManager().GearMaterials;
+  const auto& held = App().GetProfile().InventoryManager().GearMaterials;
   std::vector<GearMaterial> materials;
   for (const Reward& item : piece.gear->GetGearRankData(piece.level + 1).RecipeList) {
     if (item.Amount <= 0) continue;
@@ -151,7 +152,7 @@ std::vector<HeroGearController::GearStats> HeroGearController::GetNextLevelGearS
 void HeroGearController::LevelUpGearPiece(std::string_view characterProtoID, const std::string& gearProtoID,
                                           Action<const Json::Value&> success,
                                           Action<const std::string&> failure) const {
-  Profile& profile = _app->GetProfile();
+  Profile& profile = App().GetProfile();
   profile.PerformCharacterGearPieceLevelUp(HeroOf(characterProtoID, profile)->ID(), gearProtoID,
                                            std::move(success), std::move(failure));
 }
@@ -159,9 +160,9 @@ void HeroGearController::LevelUpGearPiece(std::string_view characterProtoID, con
 void HeroGearController::LevelUpGear(std::string_view characterProtoID,
                                      const Action<const Json::Value&>& success,
                                      Action<const std::string&> failure) const {
-  Profile& profile = _app->GetProfile();
+  Profile& profile = App().GetProfile();
   const auto raised = [this, protoId = std::string(characterProtoID), success](const Json::Value& result) {
-    _app->GetEventManager().QueueEvent(GearLeveledUp, protoId);
+    App().GetEventManager().QueueEvent(GearLeveledUp, protoId);
     success(result);
   };
   profile.PerformCharacterGearLevelUp(HeroOf(characterProtoID, profile)->ID(), {this, raised},

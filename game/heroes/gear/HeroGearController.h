@@ -8,7 +8,6 @@
 class CharacterInstance;
 class GearPrototype;
 class IProfile;
-class OstrelApp;
 
 // What a hero's gear gives, and what the next level of it takes. A hero makes every piece first, a level
 // above the gear as a whole, and then raises the gear to that level.
@@ -29,8 +28,6 @@ class HeroGearController : public Tracked {
     bool HasNecessaryCount() const { return owned >= needed; }
     int32_t GetMissingAmount() const { return needed - owned; }
   };
-
-  void Setup(const OstrelApp& app) { _app = &app; }
 
   // --- the gear as a whole
   int32_t GetCurrentGearLevel(std::string_view characterProtoID, IProfile& profile) const;
@@ -76,6 +73,4 @@ class HeroGearController : public Tracked {
   };
   Piece PieceOf(std::string_view characterProtoID, std::string_view gearProtoID, IProfile& profile) const;
   static std::vector<GearStats> StatsAt(const Piece& piece, int32_t level);
-
-  const OstrelApp* _app = nullptr;
 };

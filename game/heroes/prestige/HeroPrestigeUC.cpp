@@ -10,7 +10,7 @@
 #include "game/heroes/HeroEvents.h"
 #include "game/profile/Profile.h"
 
-static const Managed<HeroPrestigeUC> managed({.madeAnew = true, .setUp = &HeroPrestigeUC::Setup});
+static const Managed<HeroPrestigeUC> managed({.madeAnew = true});
 
 HeroPrestigeUC& OstrelApp::GetHeroPrestigeController() const {
   return managed.Of(*this);
@@ -27,11 +27,11 @@ void SayLookRefused(const Json::Value& refusal) {
 }  // namespace
 
 std::shared_ptr<CharacterInstance> HeroPrestigeUC::HeroOf(const std::string& protoId) const {
-  return _app->GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
+  return App().GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
 }
 
 bool HeroPrestigeUC::CanCharacterPrestige(const CharacterInstance& hero) const {
-  const PrestigeConfigData& rules = _app->GetProgressionDataManager().PrestigeConfigData();
+  const PrestigeConfigData& rules = App().GetProgressionDataManager().PrestigeConfigData();
   return Helpers::IsPrestigeActive() && hero.Rank() >= rules.MinRank() && hero.Level() >= rules.MinLevel() &&
          hero.PrestigeCount() < rules.MaxPrestigeTimes();
 }
@@ -41,7 +41,7 @@ bool HeroPrestigeUC::CanChangeSkin(const CharacterInstance& hero) const {
 }
 
 std::vector<Currency> HeroPrestigeUC::SkinChangeCost() const {
-  const PrestigeConfigData& rules = _app->GetProgressionDataManager().PrestigeConfigData();
+  const PrestigeConfigData& rules = App().GetProgressionDataManager().PrestigeConfigData();
   return {{CostManager::GetCurrencyFromCurrencyProto(rules.SkinChangeCurrencyType()),
            rules.SkinChangeCurrencyAmount()}};
 }
@@ -52,9 +52,9 @@ void HeroPrestigeUC::PrestigeHero(const std::string& characterProtoID, const std
   TrackingManager::Current().TrackCharacterPrestiged(*hero);
   TrackingManager::Current().CharacterPrestige(*hero, costs);
   const auto done = [this](const Json::Value&) {
-    _app->GetEventManager().QueueEvent(PrestigeCharactersLoaded);
+    App().GetEventManager().QueueEvent(PrestigeCharactersLoaded);
   };
-  _app->GetProfile().PrestigeHero(*hero, {this, done}, std::move(failure));
+  App().GetProfile().PrestigeHero(*hero, {this, done}, std::move(failure));
 }
 
 // A hero who has just won the right wears the other look at once, so that one sees what was paid for.
@@ -64,7 +64,7 @@ void HeroPrestigeUC::ActivateSkinChange(const std::string& characterProtoID,
     TrackingManager::Current().CharacterUnlockSkinChange(*HeroOf(characterProtoID), costs);
     ChangeSkin(characterProtoID);
   };
-  _app->GetProfile().ActivateHeroSkinChange(*HeroOf(characterProtoID), {this, activated}, &SayLookRefused);
+  App().GetProfile().ActivateHeroSkinChange(*HeroOf(characterProtoID), {this, activated}, &SayLookRefused);
 }
 
 void HeroPrestigeUC::ChangeSkin(const std::string& characterProtoID) const {
@@ -73,11 +73,11 @@ void HeroPrestigeUC::ChangeSkin(const std::string& characterProtoID) const {
   hero->SetNextSkin();
   TrackingManager::Current().TrackCharacterSkinChange(characterProtoID, before, hero->SkinName());
   const auto changed = [this](const Json::Value&) {
-    _app->GetEventManager().QueueEvent(HeroEvents::SkinChangeActivated);
+    App().GetEventManager().QueueEvent(HeroEvents::SkinChangeActivated);
   };
   const auto refused = [this, characterProtoID, before](const Json::Value& refusal) {
     HeroOf(characterProtoID)->SetSkinName(before);
     SayLookRefused(refusal);
   };
-  _app->GetProfile().PerformHeroSkinChange(*hero, {this, changed}, {this, refused});
+  App().GetProfile().PerformHeroSkinChange(*hero, {this, changed}, {this, refused});
 }

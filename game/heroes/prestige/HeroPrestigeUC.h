@@ -5,14 +5,11 @@
 #include "json/Value.h"
 
 class CharacterInstance;
-class OstrelApp;
 
 // Lets a hero begin anew, and pays for the right to choose a hero's look.
 class HeroPrestigeUC : public Tracked {
  public:
   static constexpr EventName<> PrestigeCharactersLoaded{"PrestigeCharactersLoaded"};  // it is done
-
-  void Setup(OstrelApp& app) { _app = &app; }
 
   bool CanCharacterPrestige(const CharacterInstance& hero) const;
   bool CanChangeSkin(const CharacterInstance& hero) const;  // without paying first
@@ -26,6 +23,4 @@ class HeroPrestigeUC : public Tracked {
 
  private:
   std::shared_ptr<CharacterInstance> HeroOf(const std::string& protoId) const;
-
-  Ref<OstrelApp> _app;
 };

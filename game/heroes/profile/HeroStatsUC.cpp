@@ -7,7 +7,7 @@
 #include "game/data/records/StatPrototype.h"
 #include "game/profile/CharacterInstance.h"
 
-static const Managed<HeroStatsUC> managed({.madeAnew = true, .setUp = &HeroStatsUC::Setup});
+static const Managed<HeroStatsUC> managed({.madeAnew = true});
 
 HeroStatsUC& OstrelApp::GetHeroStatsController() const {
   return managed.Of(*this);
@@ -34,7 +34,7 @@ std::vector<HeroStatsUC::Stat> HeroStatsUC::GetStatPrototypes() const {
   for (const HeroStat stat :
        {HeroStat::Strength, HeroStat::Agility, HeroStat::Stamina, HeroStat::Intelligence, HeroStat::HP,
         HeroStat::Speed, HeroStat::CriticalChance, HeroStat::CriticalDamage}) {
-    if (const Stat record = CombatUtils::GetPrototypeFromHeroStat(_app->GetProtoDB(), stat))
+    if (const Stat record = CombatUtils::GetPrototypeFromHeroStat(App().GetProtoDB(), stat))
       stats.push_back(record);
   }
   return stats;

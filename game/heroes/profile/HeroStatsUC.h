@@ -3,15 +3,12 @@
 #include "game/cellar/HeroStat.h"
 
 class CharacterInstance;
-class OstrelApp;
 class StatPrototype;
 
 // The numbers of a hero that people read, in the order in which they are shown.
 class HeroStatsUC {
  public:
   using Stat = std::shared_ptr<const StatPrototype>;
-
-  void Setup(const OstrelApp& app) { _app = &app; }
 
   std::vector<Stat> GetStatPrototypes() const;
   // Critical damage counts in percent. Whole numbers are rounded before they are compared.
@@ -20,7 +17,4 @@ class HeroStatsUC {
   float GetBaseStatValueForLevel(const StatPrototype& stat, const CharacterInstance& hero,
                                  int32_t level) const;
   static bool IsPercent(const StatPrototype& stat);
-
- private:
-  const OstrelApp* _app = nullptr;
 };

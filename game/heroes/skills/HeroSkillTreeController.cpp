@@ -4,12 +4,12 @@
 #include "game/combat/rules/CombatantRequirements.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 
-static const Managed<HeroSkillTreeController> managed({.madeAnew = true,
-                                                       .setUp = &HeroSkillTreeController::Setup});
+static const Managed<HeroSkillTreeController> managed({.madeAnew = true});
 
 HeroSkillTreeController& OstrelApp::GetSkillTreeController() const {
   return managed.Of(*this);
@@ -35,7 +35,7 @@ RuleList<MoveModel> HeroSkillTreeController::ShownMoves(const CharacterInstance&
 
 std::shared_ptr<const MoveModel> HeroSkillTreeController::GetMoveModel(std::string_view protoId,
                                                                        std::string_view moveId) const {
-  const auto hero = _app->GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
+  const auto hero = App().GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
   const auto move =
       std::ranges::find(hero->MoveList(), moveId, [](const auto& one) { return std::string_view(one->Id); });
   return move == hero->MoveList().end() ? nullptr : *move;
@@ -43,7 +43,7 @@ std::shared_ptr<const MoveModel> HeroSkillTreeController::GetMoveModel(std::stri
 
 int32_t HeroSkillTreeController::GetCurrentSkillLevel(std::string_view protoId, const MoveModel& move,
                                                       bool isAscension) const {
-  const auto hero = _app->GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
+  const auto hero = App().GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
   const CharacterInstance::MoveUpgradeInfo levels = move.LevelsIn(hero->MoveUpgrades());
   return isAscension ? levels.AscensionLevel : levels.CommonLevel;
 }
@@ -71,15 +71,15 @@ const MoveUpgrade* HeroSkillTreeController::NextUpgrade(std::string_view protoId
 
 std::string HeroSkillTreeController::GetMissingRequirements(std::string_view protoId, const MoveModel& move,
                                                             bool isAscension) const {
-  const LocalizationManager& loc = _app->GetLocalizationManager();
-  const auto hero = _app->GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
+  const LocalizationManager& loc = App().GetLocalizationManager();
+  const auto hero = App().GetProfile().CharacterManager().GetCharacterByProtoId(protoId);
   const MoveUpgrade* next = NextUpgrade(protoId, move, isAscension);
   if (!next) return "";
   std::string lines;
   const auto ask = [&](const char* text, int32_t has, int32_t needs) {
     if (has < needs) lines += loc.T(text, {{"level", std::to_string(needs)}}) + "\n";
   };
-  const bool isForLegends = next->RankReq > _app->GetGlobalConfig().maximumHeroicRank;
+  const bool isForLegends = next->RankReq > App().GetGlobalConfig().maximumHeroicRank;
   ask(isForLegends ? "skilltree_only_legends" : "tf_skilltree_characterrank_require", hero->Rank(),
       next->RankReq);
   ask("tf_skilltree_characterlevel_require", hero->Level(), next->LevelReq);
@@ -108,7 +108,7 @@ std::string HeroSkillTreeController::GetRankRequiredOnMove(const LocalizationMan
 
 bool HeroSkillTreeController::CanPerformMoveUpgrade(std::string_view protoId, const MoveModel& move,
                                                     bool isAscension) const {
-  Profile& profile = _app->GetProfile();
+  Profile& profile = App().GetProfile();
   const auto hero = profile.CharacterManager().GetCharacterByProtoId(protoId);
   const MoveUpgrade* next = NextUpgrade(protoId, move, isAscension);
   return next && hero->Level() >= next->LevelReq && hero->Rank() >= next->RankReq &&
@@ -120,7 +120,7 @@ bool HeroSkillTreeController::CanPerformMoveUpgrade(std::string_view protoId, co
 bool HeroSkillTreeController::CanPerformAndAffordMoveUpgrade(std::string_view protoId, const MoveModel& move,
                                                              bool isAscension) const {
   return CanPerformMoveUpgrade(protoId, move, isAscension) &&
-         _app->GetProfile().CanAfford(NextUpgrade(protoId, move, isAscension)->Price());
+         App().GetProfile().CanAfford(NextUpgrade(protoId, move, isAscension)->Price());
 }
 
 // --- what the player reads

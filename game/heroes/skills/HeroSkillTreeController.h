@@ -7,13 +7,10 @@ class CombatantInstance;
 class LocalizationManager;
 class MoveModel;
 class MoveUpgrade;
-class OstrelApp;
 
 // How far the moves of the player's heroes can be upgraded, on the common track or on that of ascension.
 class HeroSkillTreeController {
  public:
-  void Setup(const OstrelApp& app) { _app = &app; }
-
   // What is chosen on the page where moves are learned, for when the page is made anew.
   struct Choice {
     std::string characterId, skillId;
@@ -48,7 +45,4 @@ class HeroSkillTreeController {
                                          const MoveModel& move, bool isSkillAscended);
   static std::string GetPanelDescription(const LocalizationManager& loc, const CombatantInstance& combatant,
                                          const MoveModel& move, bool isSkillAscended);
-
- private:
-  const OstrelApp* _app = nullptr;
 };

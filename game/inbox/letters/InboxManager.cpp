@@ -2,6 +2,7 @@
 
 #include "game/arena/LeaderboardManagerV2.h"
 #include "game/cellar/ServerTime.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/InboxMessage.h"
@@ -18,7 +19,6 @@ InboxManager& OstrelApp::GetInboxManager() const {
 }
 
 void InboxManager::Setup(OstrelApp& app) {
-  _app = &app;
   _transactionsInProgress = 0;
   if (std::exchange(_isLoadingMessages, false)) _dirty = true;
   _loadCallbacks.clear();
@@ -29,7 +29,7 @@ void InboxManager::Setup(OstrelApp& app) {
       app.GetOptionsManager(), ReadMessagesPrefsKey, false, [](bool read) { return Json::Value(read); },
       [](const Json::Value& read) { return read.AsBoolean(); },
       StatePool<bool>::OnChanged(this, [this](const std::string& id, bool) {
-        _app->GetEventManager().QueueEvent(MessageReadStateChangedEvent, id);
+        App().GetEventManager().QueueEvent(MessageReadStateChangedEvent, id);
       }));
 }
 
@@ -40,7 +40,7 @@ void InboxManager::OnUpdate() {
     if (message->HasExpired(now) && message->ExpirationDate > _lastTimeExpirationChecked)
       expired.insert(message->ID);
   }
-  if (!expired.empty()) _app->GetEventManager().QueueEvent(MessagesExpiredEvent, expired);
+  if (!expired.empty()) App().GetEventManager().QueueEvent(MessagesExpiredEvent, expired);
   _lastTimeExpirationChecked = now;
 }
 
@@ -48,7 +48,7 @@ void InboxManager::OnUpdate() {
 
 void InboxManager::MarkDirty() {
   _dirty = true;
-  if (_app) _app->GetEventManager().TriggerEvent(MarkedDirtyEvent);
+  App().GetEventManager().TriggerEvent(MarkedDirtyEvent);
 }
 
 void InboxManager::LoadMessages(bool forceReload, int64_t now, Action<> onComplete) {
@@ -57,7 +57,7 @@ void InboxManager::LoadMessages(bool forceReload, int64_t now, Action<> onComple
     if (!_isLoadingMessages) RunLoadCallbacks();
     return;
   }
-  if (!_app->GetProfile().Ready) return RunLoadCallbacks();
+  if (!App().GetProfile().Ready) return RunLoadCallbacks();
   _dirty = false;
   if (std::exchange(_isLoadingMessages, true)) return;
 
@@ -68,8 +68,8 @@ void InboxManager::LoadMessages(bool forceReload, int64_t now, Action<> onComple
     _isLoadingMessages = false;
     RunLoadCallbacks();
   });
-  const int32_t limit = std::max<int32_t>(1, _app->GetGlobalConfig().inboxSettings.messageLoadLimit);
-  _app->GetProfile().SendProfileTransaction(ServerInboxController, "GetMessages",
+  const int32_t limit = std::max<int32_t>(1, App().GetGlobalConfig().inboxSettings.messageLoadLimit);
+  App().GetProfile().SendProfileTransaction(ServerInboxController, "GetMessages",
                                             Json::Value::Object({{"limit", limit}}), received, failed);
 }
 
@@ -97,7 +97,7 @@ void InboxManager::StoreMessages(const Json::Value& result, int64_t now) {
     std::vector<std::string> ids;
     for (const Message& message : _messages) ids.push_back(message->ID);
     _injectedMessagesReadData->GarbageCollect(ids);
-    _app->GetEventManager().QueueEvent(MessageDataRefreshedEvent);
+    App().GetEventManager().QueueEvent(MessageDataRefreshedEvent);
     _dirty = false;
   } else {
     MarkDirty();
@@ -153,12 +153,12 @@ void InboxManager::SetMessageReadState(const Message& message, bool read) {
     _messagesReadSinceLoad[message->ID] = read;
   }
   _unsaved.Keep({this, [this] { FlushReadData(); }});
-  _app->GetEventManager().QueueEvent(MessageReadStateChangedEvent, message->ID);
+  App().GetEventManager().QueueEvent(MessageReadStateChangedEvent, message->ID);
 }
 
 void InboxManager::FlushReadData(const Action<bool>& onComplete) {
   _unsaved.Saved();
-  if (!_app->GetProfile().Ready) return;
+  if (!App().GetProfile().Ready) return;
   const Json::Value states = Json::Value::Object();
   for (const auto& [id, read] : std::exchange(_messagesReadSinceLoad, {})) states.SetItem(id, read);
   SaveMessageSeenStates(states, onComplete);
@@ -166,7 +166,7 @@ void InboxManager::FlushReadData(const Action<bool>& onComplete) {
 
 void InboxManager::SaveMessageSeenStates(const Json::Value& states, const Action<bool>& onComplete) {
   if (states.IsEmpty()) return;
-  _app->GetProfile().SendProfileTransaction(
+  App().GetProfile().SendProfileTransaction(
       ServerInboxController, "SetMessageSeenStates", Json::Value::Object({{"messageStates", states}}),
       [onComplete](const Json::Value&) { onComplete(true); },
       [onComplete](const Json::Value&) { onComplete(false); });
@@ -176,7 +176,7 @@ void InboxManager::SaveMessageSeenStates(const Json::Value& states, const Action
 
 bool InboxManager::MessageIsCollectible(const InboxMessage& message) const {
   if (message.Type == InboxMessageType::LeaderboardClaim)
-    return _app->GetProfile().LeaderboardManagerV2().CanCollect();
+    return App().GetProfile().LeaderboardManagerV2().CanCollect();
   return message.IsClaimableType() && message.HasRewards();
 }
 
@@ -192,7 +192,7 @@ void InboxManager::HandleMessageCallToAction(const Message& message, const OnCla
   if (message->IsClaimableType()) return ClaimMessage(message, onComplete);
   if (message->TargetUri.empty()) return;
   if (message->Injected) {
-    _app->GetURLHandler().HandleURL(message->TargetUri);
+    App().GetURLHandler().HandleURL(message->TargetUri);
   } else {
     OutsideLink::Open(message->TargetUri);
   }
@@ -200,7 +200,7 @@ void InboxManager::HandleMessageCallToAction(const Message& message, const OnCla
 }
 
 void InboxManager::ClaimLeaderboard(const Message& message, const OnClaimed& onComplete) {
-  const LeaderboardCollectible* board = _app->GetProfile().LeaderboardManagerV2().GetCollectible();
+  const LeaderboardCollectible* board = App().GetProfile().LeaderboardManagerV2().GetCollectible();
   if (!board) return onComplete(false, Code::GeneralError);
   ++_transactionsInProgress;
   const Profile::OnReply claimed(this, [this, message, onComplete](const Json::Value&) {
@@ -208,12 +208,12 @@ void InboxManager::ClaimLeaderboard(const Message& message, const OnClaimed& onC
     RemoveMessage(message);
     message->WasClaimed = true;
     if (InjectLeaderboardClaims(ServerTime::Now, _messages))
-      _app->GetEventManager().QueueEvent(MessageDataRefreshedEvent);
+      App().GetEventManager().QueueEvent(MessageDataRefreshedEvent);
     onComplete(true, Code::Success);
   });
   const Profile::OnReply failed(
       this, [this, onComplete](const Json::Value& error) { OnClaimFailed(error, onComplete); });
-  _app->GetProfile().SendProfileTransaction(
+  App().GetProfile().SendProfileTransaction(
       LeaderboardManagerV2::LeaderboardController, LeaderboardManagerV2::ClaimRewardAction,
       Json::Value::Object({{"LeaderboardId", board->id}}), claimed, failed, true);
 }
@@ -233,14 +233,14 @@ void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onCompl
   });
   const Profile::OnReply failed(
       this, [this, onComplete](const Json::Value& error) { OnClaimFailed(error, onComplete); });
-  _app->GetProfile().SendProfileTransaction(ServerInboxController, "ClaimMessage",
+  App().GetProfile().SendProfileTransaction(ServerInboxController, "ClaimMessage",
                                             Json::Value::Object({{"messageId", message->ID}}), replied,
                                             failed, true);
 }
 
 // After a lost line it is still under way: the player has it sent again, and nobody may claim it twice.
 void InboxManager::OnClaimFailed(const Json::Value& error, const OnClaimed& onComplete) {
-  if (_app->GetOnlineTroubles().IsSentAgain(error)) return;
+  if (App().GetOnlineTroubles().IsSentAgain(error)) return;
   --_transactionsInProgress;
   onComplete(false, Code::GeneralError);
 }

@@ -81,7 +81,6 @@ class InboxManager final : public Tracked {
   void InjectLoginBonuses(int64_t now, Messages& messages) const;
   bool InjectLeaderboardClaims(int64_t now, Messages& messages) const;  // false if nothing is to be claimed
 
-  OstrelApp* _app = nullptr;
   Listening _heard;
   Messages _messages;
   std::set<std::string> _told;

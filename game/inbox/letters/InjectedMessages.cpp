@@ -5,6 +5,7 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/TimeHelpers.h"
+#include "game/common/App.h"
 #include "game/common/HelpersJson.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
@@ -83,22 +84,22 @@ void InboxManager::InjectEvents(int64_t now, Messages& messages) const {
 
 // Those that are open come first.
 void InboxManager::AddEventInbox(int64_t now, Messages& messages, CampaignSubType subType) const {
-  const InboxSettings& settings = _app->GetGlobalConfig().inboxSettings;
-  const auto events = _app->GetCampaignManager().ScheduleManager().GetCachedSortedScheduledEvents(
+  const InboxSettings& settings = App().GetGlobalConfig().inboxSettings;
+  const auto events = App().GetCampaignManager().ScheduleManager().GetCachedSortedScheduledEvents(
       EventUtils::CacheIdForCampaign(subType, CampaignType::LiveEvent), now, CampaignType::LiveEvent,
       subType);
   auto event = events.begin();
   for (; event != events.end() && event->IsEventOpen(now); ++event) {
-    if (settings.injectCurrentEvents) Inject(EventMessage(*_app, *event, now), messages);
+    if (settings.injectCurrentEvents) Inject(EventMessage(App(), *event, now), messages);
   }
   if (settings.injectUpcomingEvents && event != events.end())
-    Inject(EventMessage(*_app, *event, now), messages);
+    Inject(EventMessage(App(), *event, now), messages);
 }
 
 void InboxManager::InjectLoginBonuses(int64_t now, Messages& messages) const {
-  const InboxSettings& settings = _app->GetGlobalConfig().inboxSettings;
+  const InboxSettings& settings = App().GetGlobalConfig().inboxSettings;
   const Fields& fields = settings.injectedLoginBonusMessages;
-  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   const int64_t remaining = LoginRewardManager::GetTimeRemainingUntilReset(now), reset = now + remaining;
   const int64_t notice = settings.daysNoticeOfUpcomingLoginBonuses * secondsPerDay;
 
@@ -130,11 +131,11 @@ void InboxManager::InjectLoginBonuses(int64_t now, Messages& messages) const {
 }
 
 bool InboxManager::InjectLeaderboardClaims(int64_t now, Messages& messages) const {
-  const InboxSettings& settings = _app->GetGlobalConfig().inboxSettings;
-  const LeaderboardCollectible* board = _app->GetProfile().LeaderboardManagerV2().GetCollectible();
+  const InboxSettings& settings = App().GetGlobalConfig().inboxSettings;
+  const LeaderboardCollectible* board = App().GetProfile().LeaderboardManagerV2().GetCollectible();
   if (!settings.injectLeaderboardClaims || !board) return false;
   const Fields& fields = settings.injectedLeaderboardClaimMessages;
-  const LocalizationManager& texts = _app->GetLocalizationManager();
+  const LocalizationManager& texts = App().GetLocalizationManager();
   const LocalizationManager::Values values = {
       {"name", texts.T(board->name)},
       {"rank", std::to_string(board->userRank)},

@@ -29,7 +29,7 @@ class VFXManager final : public Tracked {
   void ApplySpeed();
   Ref<VFXBase> Instantiate(const Object& original, Vec3 position, const AssetHandle<Template>& handle);
 
-  Ref<OstrelApp> _app;
+  Ref<OstrelApp> _app;  // between Setup and Teardown
   std::vector<Ref<VFXBase>> _runningEffects;
   BattleSpeed _speed;
   Listening _heard;

@@ -23,7 +23,6 @@ CutsceneManager& OstrelApp::GetCutsceneManager() const {
 }
 
 void CutsceneManager::Setup(OstrelApp& app) {
-  _app = &app;
   EventManager& events = app.GetEventManager();
   _heard.On(events, NextButtonEventName, {this, &CutsceneManager::TurnPage});
   _heard.On(events, DismissCutsceneEventName, {this, &CutsceneManager::Finish});
@@ -31,11 +30,9 @@ void CutsceneManager::Setup(OstrelApp& app) {
 }
 
 void CutsceneManager::Teardown() {
-  if (!_app) return;
   _heard.End();
-  _app->GetPreloadManager().DestroyTask(_preloadTask);
+  App().GetPreloadManager().DestroyTask(_preloadTask);
   _currentCutscene.reset();
-  _app = nullptr;
 }
 
 // --- beginning
@@ -51,7 +48,7 @@ void CutsceneManager::PlayCutscene(const std::string& sceneName, Action<> onPlay
     LoadCutscene(sceneName, {this, &CutsceneManager::OnSceneLoaded}, preloadCharacters);
   };
   const auto params = std::make_shared<CutsceneScreenParams>(CutsceneScreenParams{allowTransparency});
-  _app->GetUIManager().Show(std::string(CutsceneUIController::UIKey), params,
+  App().GetUIManager().Show(std::string(CutsceneUIController::UIKey), params,
                             static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay),
                             UILayerEnums::CutsceneLayer, nullptr, Action<>(this, load),
                             extraFlags | static_cast<int32_t>(TendrilFlag::NoNavigation));
@@ -83,10 +80,10 @@ void CutsceneManager::LoadCutscene(const std::string& sceneName,
       book->Handles = handles;
       onSceneLoaded(book);
     };
-    _app->GetPreloadManager().DestroyTask(_preloadTask);
-    _preloadTask = _app->GetPreloadManager().GetTask(*_app, ModelsOf(*book), {this, loaded});
+    App().GetPreloadManager().DestroyTask(_preloadTask);
+    _preloadTask = App().GetPreloadManager().GetTask(App(), ModelsOf(*book), {this, loaded});
   };
-  Managers::DataOf (*_app)(sceneName, {this, read});
+  Managers::DataOf(App())(sceneName, {this, read});
 }
 
 CutsceneManager::Line CutsceneManager::Line::FromJson(const Json::Value& json) {
@@ -102,7 +99,7 @@ CutsceneManager::Line CutsceneManager::Line::FromJson(const Json::Value& json) {
 }
 
 std::vector<std::string> CutsceneManager::ModelsOf(const Book& book) const {
-  const CharacterViewData& views = _app->GetProgressionDataManager().CharacterViewData();
+  const CharacterViewData& views = App().GetProgressionDataManager().CharacterViewData();
   std::set<std::string> models;
   for (const Page& page : book.Pages) {
     for (const Line& line : page.Lines) {
@@ -117,7 +114,7 @@ std::vector<std::string> CutsceneManager::ModelsOf(const Book& book) const {
 void CutsceneManager::OnSceneLoaded(const std::shared_ptr<const Book>& book) {
   if (!_currentCutscene) return;
   if (!book) {
-    _app->GetEventManager().QueueEvent(DismissCutsceneEventName);
+    App().GetEventManager().QueueEvent(DismissCutsceneEventName);
     return;
   }
   _currentCutscene->book = book;
@@ -136,19 +133,19 @@ void CutsceneManager::ProgressCutscene() {
   _waitForTyping = true;
   if (playing.line + 1 < std::ssize(lines)) return TakeLine(lines[++playing.line]);
   const bool isLast = playing.page + 1 == playing.book->Pages.size();
-  _app->GetEventManager().TriggerEvent(isLast ? ShowFinishButtonEventName : ShowNextButtonEventName);
+  App().GetEventManager().TriggerEvent(isLast ? ShowFinishButtonEventName : ShowNextButtonEventName);
 }
 
 void CutsceneManager::TakeLine(const Line& line) {
   const CharacterViewData::Entry view =
-      _app->GetProgressionDataManager().CharacterViewData().GetViewData(line.CharacterProtoId, line.Rank);
-  const auto speaker = _app->GetProtoDB().GetPrototype<CharacterPrototype>(line.CharacterProtoId);
+      App().GetProgressionDataManager().CharacterViewData().GetViewData(line.CharacterProtoId, line.Rank);
+  const auto speaker = App().GetProtoDB().GetPrototype<CharacterPrototype>(line.CharacterProtoId);
   if (line.PositionNode >= 0) SetCharacter(line, view);
   if (line.LocalizedText.empty()) {
     _waitForTyping = false;
     return;
   }
-  _app->GetEventManager().TriggerEvent(
+  App().GetEventManager().TriggerEvent(
       ShowNextLineEventName, ShowNextLineEventData{T(line.LocalizedText), speaker ? T(speaker->name) : "",
                                                    line.PositionNode, line.TalkBubbleSprite});
 }
@@ -159,7 +156,7 @@ void CutsceneManager::SetCharacter(const Line& line, const CharacterViewData::En
               &animation = _currentCutscene->characterAnims[place];
   if (character == line.CharacterProtoId) {
     if (std::exchange(animation, line.Animation) != line.Animation)
-      _app->GetEventManager().TriggerEvent(
+      App().GetEventManager().TriggerEvent(
           ChangeCutsceneAnimationEventName,
           AnimationEventData{place, line.Animation, line.IdleFallback, line.Duration});
     return;
@@ -181,7 +178,7 @@ void CutsceneManager::SetCharacter(const Line& line, const CharacterViewData::En
   }
   character = line.CharacterProtoId;
   animation = line.Animation;
-  _app->GetEventManager().TriggerEvent(SetCharacterUIEventName[place], data);
+  App().GetEventManager().TriggerEvent(SetCharacterUIEventName[place], data);
 }
 
 void CutsceneManager::TurnPage() {
@@ -189,12 +186,12 @@ void CutsceneManager::TurnPage() {
   if (!_currentCutscene || !_currentCutscene->isLoaded) return;
   if (_currentCutscene->page + 1 >= _currentCutscene->book->Pages.size()) {
     _waitForTyping = true;  // nothing more is shown while it ends
-    _app->GetEventManager().QueueEvent(DismissCutsceneEventName);
+    App().GetEventManager().QueueEvent(DismissCutsceneEventName);
     return;
   }
   ++_currentCutscene->page;
   _currentCutscene->line = -1;
-  _app->GetEventManager().QueueEvent(HideCutsceneUIEventName);
+  App().GetEventManager().QueueEvent(HideCutsceneUIEventName);
 }
 
 // Who is called back may begin the next scene.

@@ -99,7 +99,6 @@ class CutsceneManager final : public Tracked {
   void TurnPage();
   void Finish();
 
-  OstrelApp* _app = nullptr;
   Listening _heard;
   std::shared_ptr<CutsceneProgress> _currentCutscene;
   std::unique_ptr<PreloadTask> _preloadTask;

@@ -2,6 +2,7 @@
 
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/SoundManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 
@@ -17,7 +18,6 @@ UISoundManager& OstrelApp::GetUISoundManager() const {
 static constexpr const char* tableFile = "UISounds";
 
 void UISoundManager::Setup(OstrelApp& app) {
-  _app = &app;
   const auto play = [this](const std::string& uiEvent) { PlaySound(uiEvent); };
   _heard.On(app.GetEventManager(), PlayUISoundEventName, {this, play});
 }
@@ -27,11 +27,10 @@ void UISoundManager::Teardown() {
   _persistentBundleCacheHandle = {};
   _uiEventToSound.clear();
   _heard.End();
-  _app = nullptr;
 }
 
 void UISoundManager::ReloadData() {
-  _app->GetDataManager().TextLoader()(tableFile, {this, &UISoundManager::OnDataLoaded});
+  App().GetDataManager().TextLoader()(tableFile, {this, &UISoundManager::OnDataLoaded});
 }
 
 void UISoundManager::OnDataLoaded(const DataFile& file) {
@@ -45,11 +44,11 @@ void UISoundManager::OnDataLoaded(const DataFile& file) {
 
 void UISoundManager::PlaySound(const std::string& uiEvent, float delay, Action<> onDoneCallback) {
   const auto sound = _uiEventToSound.find(uiEvent);
-  if (!_app || sound == _uiEventToSound.end() || sound->second.AssetName.empty()) return;
+  if (sound == _uiEventToSound.end() || sound->second.AssetName.empty()) return;
   const MusicManager::MusicTrack& track = sound->second;
   if (!_persistentBundleCacheHandle)
-    _persistentBundleCacheHandle = _app->GetAssetManager().LoadAssetAsync<AudioClip>(track.AssetName);
-  _app->GetSoundManager().PlaySound(track.AssetName, {}, false, track.VolumePercent, delay,
+    _persistentBundleCacheHandle = App().GetAssetManager().LoadAssetAsync<AudioClip>(track.AssetName);
+  App().GetSoundManager().PlaySound(track.AssetName, {}, false, track.VolumePercent, delay,
                                     std::move(onDoneCallback));
 }
 

@@ -25,7 +25,6 @@ class UISoundManager final : public Tracked {
  private:
   void OnDataLoaded(const DataFile& file);
 
-  Ref<OstrelApp> _app;
   std::map<std::string, MusicManager::MusicTrack, std::less<>> _uiEventToSound;
   bool _isLoaded = false;
   // The first one that is played, with its bundle, stays in memory.

@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/objects/References.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -31,15 +32,15 @@ void CombatCamera::Setup() {
   WritePose(Vec3(0));
   WriteLens();
 
-  _app = OstrelApp::Instance();
-  if (_app) _app->GetUIManager().blockCamLateUpdate = {this, &CombatCamera::blockLateUpdateForCamera};
+  if (OstrelApp::Instance())
+    App().GetUIManager().blockCamLateUpdate = {this, &CombatCamera::blockLateUpdateForCamera};
 }
 
 void CombatCamera::Teardown() {
   if (const Ref<CombatCameraStrategy> current = std::exchange(_currentStrategy, nullptr))
     current->OnExitMode();
   _strategies.clear();
-  if (const Ref<OstrelApp> app = std::exchange(_app, nullptr)) {
+  if (const Ref<OstrelApp> app = OstrelApp::Instance()) {
     Action<bool>& told = app->GetUIManager().blockCamLateUpdate;
     if (told == Action<bool>(this, &CombatCamera::blockLateUpdateForCamera)) told = nullptr;
   }

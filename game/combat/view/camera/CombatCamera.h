@@ -4,7 +4,6 @@
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
 class Camera;
-class OstrelApp;
 
 // Where a camera stands and looks.
 struct CameraPose {
@@ -80,7 +79,6 @@ class CombatCamera final : public Component {
   void WritePose(Vec3 offset);
   void WriteLens();
 
-  Ref<OstrelApp> _app;
   Ref<Camera> _camera;
   std::map<Key, Ref<CombatCameraStrategy>> _strategies;
   Ref<CombatCameraStrategy> _currentStrategy;

@@ -6,6 +6,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Touch.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmV2Controller.h"
@@ -17,7 +18,8 @@ const Json::Registered<CombatCameraDollyStrategy> registered;
 constexpr float middle = 0.5f;
 constexpr float springTime = 1;
 
-Ref<SkyholmState> HubOf(const Ref<OstrelApp>& app) {
+Ref<SkyholmState> Hub() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
   return app ? app->GetGameStateManager().GetState<SkyholmState>(std::string(SkyholmState::StateKey))
              : nullptr;
 }
@@ -38,7 +40,6 @@ void CombatCameraDollyStrategy::Describe(Type<CombatCameraDollyStrategy>& type) 
 }
 
 void CombatCameraDollyStrategy::OnEnterMode(const std::any&) {
-  _app = OstrelApp::Instance();
   _currentAnchors = getAnchors();
   _pos = _driftPos = middle;
   _lastPos = -1;
@@ -51,12 +52,12 @@ void CombatCameraDollyStrategy::OnEnterMode(const std::any&) {
 }
 
 void CombatCameraDollyStrategy::Setup() {
-  if (const Ref<SkyholmState> hub = HubOf(_app)) hub->CreateRoomLabels();
+  if (const Ref<SkyholmState> hub = Hub()) hub->CreateRoomLabels();
 }
 
 void CombatCameraDollyStrategy::OnExitMode() {
   Touch::SetFallThrough(nullptr);
-  if (const Ref<SkyholmState> hub = HubOf(std::exchange(_app, nullptr))) hub->DestroyRoomLabels();
+  if (const Ref<SkyholmState> hub = Hub()) hub->DestroyRoomLabels();
 }
 
 const CombatCameraDollyStrategy::AnchorsByRatio* CombatCameraDollyStrategy::getAnchors() const {
@@ -81,7 +82,7 @@ float CombatCameraDollyStrategy::MeasureOnePixel() const {
 // --- the finger
 
 void CombatCameraDollyStrategy::Tell(EventName<> event) const {
-  if (_app) _app->GetEventManager().TriggerEvent(event);
+  App().GetEventManager().TriggerEvent(event);
 }
 
 void CombatCameraDollyStrategy::OnPress(bool) {

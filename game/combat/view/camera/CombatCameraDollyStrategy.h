@@ -5,8 +5,6 @@
 #include "game/cellar/Event.h"
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
-class OstrelApp;
-
 // The hub's main view: the player drags the camera along between a left and a right pose. Let go, it drifts
 // on a little, and springs back from the very ends.
 class CombatCameraDollyStrategy final : public CombatCameraStrategy {
@@ -47,7 +45,6 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
   void CalculatePosition();
   void Tell(EventName<> event) const;
 
-  Ref<OstrelApp> _app;  // while it is the current strategy
   const AnchorsByRatio* _currentAnchors = nullptr;
   float _pos = 0.5f, _lastPos = -1, _driftPos = 0;
   float _onePxToPos = 0;
