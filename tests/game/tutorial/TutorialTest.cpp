@@ -4,6 +4,7 @@
 #include "game/battle/hud/CharacterStatusEffect.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/missions/MissionsUC.h"
 #include "game/profile/RemoteProfile.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
@@ -328,6 +329,26 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
   See("team");
 }
 
+TEST_F(StoryHeroTest, WhoLeavesMissionsForLaterIsNotSentHomeToHerThen) {
+  FollowUntil("her shards", [] { return Player().HasSeen("ExtraZelbruntFTUEEnd"); });
+  LeaveForHub();
+  FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
+  App().GetEventManager().TriggerEvent(MissionsUC::ShowMissionsEventName, "");
+  Settle();
+  for (const char* tab : {"Tabs/Story", "Tabs/Achievements"}) {
+    Tap(tab);
+    while (const Ref<Label> mission = LabelThatSays("Collect")) {
+      Input::Tap(Screen::PixelOf(mission->Owner()));
+      Settle();
+      Tap("CollectButton");
+      Pass(4);
+      if (LabelThatSays("Tap to go on")) DoWhatIsAsked();
+      Settle();
+      ASSERT_FALSE(Reads("Odrun has heard of it"));
+    }
+  }
+}
+
 TEST_F(StoryHeroTest, WhoeverDoesNotGoOnIsKeptFromNothing) {
   const FTUEManager& tutorial = App().GetFTUEManager();
   FollowUntil("the missions' door", [&] { return tutorial.IsInFTUEExtra(); });
@@ -340,6 +361,30 @@ TEST_F(StoryHeroTest, WhoeverDoesNotGoOnIsKeptFromNothing) {
   EXPECT_TRUE(Reads("antlers"));
   FollowUntil("the missions", [&] { return !tutorial.IsInFTUEExtra(); });
   EXPECT_FALSE(Player().HasSeen("ZelbruntSwapEndFTUE"));
+}
+
+// The first parcel held her shards.
+struct CalledEarlyTest : LessonsTest {
+  CalledEarlyTest()
+      : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")", R"(, "Heroes": 4, "Won": 3,
+            "Rewards": [{"ID": "shard_odrun", "Type": "Shard", "Amount": 10, "Rank": 0}])") {}
+};
+
+TEST_F(CalledEarlyTest, WhoHasComeAlreadyIsNotAnnounced) {
+  Tap("SkyholmV2UI/Heroes");
+  Tap("View/Heroes/Unlock");
+  MeetWhoArrives();
+  Settle();
+  EnterBattle("battle_1_4");
+  Win();
+  ReturnToHub();
+  Settle();
+  ASSERT_TRUE(Player().HasSeen("ZelbruntDefeated"));
+  EXPECT_FALSE(Reads("antlers"));
+  LeaveForHub();
+  Tap("SkyholmV2UI/Missions");
+  Settle();
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted());
 }
 
 struct ShipLessonTest : LessonsTest {
