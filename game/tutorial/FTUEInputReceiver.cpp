@@ -1,10 +1,12 @@
 #include "game/tutorial/FTUEInputReceiver.h"
 
+#include "engine/objects/World.h"
 #include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Managed<FTUEInputReceiver> managed({.update = &FTUEInputReceiver::OnUpdate,
                                                  .tearDown = &FTUEInputReceiver::Teardown});
@@ -22,6 +24,8 @@ void FTUEInputReceiver::Teardown() {
 
 void FTUEInputReceiver::OnProcessInput(InputType input) {
   if (input != InputType::BackKey) return;
-  SkyholmUIController::ShowingAndroidQuitDialog() ? SkyholmUIController::CancelQuitDialog()
-                                                  : SkyholmUIController::ShowQuitDialog();
+  if (SkyholmUIController::ShowingAndroidQuitDialog()) return SkyholmUIController::CancelQuitDialog();
+  // Who has followed is on his way. The question would hide under the next screen, and wait at home.
+  const auto pointer = World::FindFirst<UIHighlightController>();
+  if (pointer && !pointer->IsTapped()) SkyholmUIController::ShowQuitDialog();
 }

@@ -237,6 +237,18 @@ TEST_F(LessonsTest, ALessonLetsGoOfWhatCannotBeTapped) {
   GoHome();
 }
 
+TEST_F(LessonsTest, TheBackKeyAsksNothingOfWhoHasFollowed) {
+  for (const float seconds : {0.1f, 0.2f, 0.22f, 0.24f, 0.26f, 0.28f}) {
+    UIHighlightController::PointAt(*Screen::Named("Row/Heroes").front(), "", UILayerEnums::FTUEHighlightLayer,
+                                   {});
+    Pass(1);
+    Input::Tap(Screen::PixelOf(*Screen::Named("Highlight/Tap").front()));
+    Pass(seconds);
+    Input::Press(Key::Escape);
+    EXPECT_LE(GoHome(), 1) << "after " << seconds;
+  }
+}
+
 TEST_F(LessonsTest, ALessonWaitsForAnAnswerThatMayUnlockWhatItLights) {
   const Ref<UIButton> button = Screen::Named("Row/Heroes").front()->GetInTree<UIButton>();
   UIHighlightController::PointAt(button->Owner(), "", UILayerEnums::FTUEHighlightLayer, {});

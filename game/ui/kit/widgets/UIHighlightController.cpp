@@ -128,10 +128,9 @@ bool UIHighlightController::CanBeTapped() const {
 
 void UIHighlightController::OnFrame() {
   constexpr float patience = 1.5f;  // screens glide in
-  const bool isTapped = !highlight->highlightButton->isClickEnabled;
   // An answer may unlock the target, however late it comes.
   const bool isServerAsked = _letGo && App().GetNetworkManager().ActiveConnectionCount() > 0;
-  const bool isPatient = isTapped || isServerAsked || CanBeTapped();
+  const bool isPatient = IsTapped() || isServerAsked || CanBeTapped();
   _timeWithoutTarget = isPatient ? 0 : _timeWithoutTarget + Clock::FrameTime();
   if (_letGo && _timeWithoutTarget > patience) {
     std::exchange(_letGo, nullptr)();
@@ -183,6 +182,10 @@ void UIHighlightController::SetupSecondaryHighlight(const Params& params) {
 }
 
 // --- the tap through the hole
+
+bool UIHighlightController::IsTapped() const {
+  return !highlight->highlightButton->isClickEnabled;
+}
 
 void UIHighlightController::OnHighlightClicked() {
   if (_button && !_button->isClickEnabled) return;

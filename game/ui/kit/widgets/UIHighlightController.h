@@ -49,6 +49,7 @@ class UIHighlightController final : public ScreenOf<std::shared_ptr<UIHighlightC
                       UIHighlightControllerParams params);
   void OnHighlightClicked();
   const Ref<UIHighlight>& Marker() const { return _marker; }
+  bool IsTapped() const;  // it goes, and what it has pointed at comes
 
   using UIElement::OnExit;
   void OnEnter(const std::shared_ptr<UIHighlightControllerParams>& passed) override;
