@@ -13,6 +13,7 @@
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalThreatViews.h"
+#include "game/ui/framework/InputBlocker.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
@@ -166,6 +167,7 @@ void Ledger::OnTap(Vec2 pixel) {
   const Ref<Object> met = app && UIRoot::Find() ? UICamera::MeetAny(pixel).object : nullptr;
   if (!met || app->IsBusyConnecting()) return;  // no tap counts until the answer has come
   ReadOfferOfFight();
+  CheckPrice(_complaints);  // by now all that has come is on the screen
   _price.reset();  // a question that was answered otherwise, or a card that has nothing to collect yet
   _card.reset();
   Ref<CurrencyButton> price = met->GetInParents<CurrencyButton>();
@@ -183,7 +185,9 @@ std::vector<std::string> Ledger::Check() {
   std::vector<std::string> complaints;
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (_isClosed || !app || app->IsRestarting() || !app->GetProfile().IsLoaded()) return complaints;
-  CheckPrice(complaints);
+  complaints.swap(_complaints);
+  // While the wheel turns, nobody has seen yet what it gives beside the price that it took.
+  if (InputBlocker::Count() == 0) CheckPrice(complaints);
   CheckPromise(complaints);
   CheckShelves(complaints);
   return complaints;

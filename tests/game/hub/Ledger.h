@@ -41,4 +41,5 @@ class Ledger {
   std::optional<Promise> _price, _card;  // that have been tapped last
   std::optional<Promise> _fight;         // that is about to begin
   std::vector<Ref<Object>> _seen;        // shelves
+  std::vector<std::string> _complaints;  // since the last check
 };

@@ -114,6 +114,24 @@ TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
              }});
 }
 
+struct PaidTurnTest : DailyGiftsTest {
+  PaidTurnTest() : DailyGiftsTest("rich", R"({"Currencies": {"Tempus": 5000}})") {}
+};
+
+// Among others the skystones that were paid for it.
+TEST_F(PaidTurnTest, WhatIsWonIsGivenBesideThePrice) {
+  TapOnRoom("DailySpinRoom");
+  Tap("Free");
+  const auto hasWonSkystones = [] {
+    return App().GetDailySpinUIController().GetCollectedReward().ID == "proto_currency_tempus";
+  };
+  int32_t turns = 0;
+  do Tap("Frame/SpinButton");
+  while (!hasWonSkystones() && ++turns < 100);
+  EXPECT_TRUE(hasWonSkystones());
+  Tap("Take");
+}
+
 TEST_F(DailyGiftsTest, TheWellIsDrawnFromWhenThereIsEnough) {
   const int64_t gold = Player().GetCurrency("HeroPoints");
   TapOnRoom("DailyDripRoom");
