@@ -29,6 +29,17 @@ Input Lost(const Json::Value& battle) {
   return Input(Json::Value::Object({{"conquered", false}, {"attackCharacterStatus", fallen}}));
 }
 
+// The verdict, or null if the last fight had not begun.
+Json::Value GiveUp(Call& call) {
+  const Json::Value fight = Fights::Current(call.player);
+  const Json::Value battle = BattleOf(call.player, fight["ID"].View());
+  const bool isLost = fight["HasBegun"].AsBoolean() && !battle.IsNull();
+  const Json::Value verdict =
+      isLost ? Fights::Finish(call, battle["ID"].Text(), Lost(battle)) : Json::Value();
+  Forget(call.player);
+  return verdict;
+}
+
 }  // namespace
 
 void Fights::Start(Call& call, const Json::Value& battle, const Json::Value& price, const char* kind) {
@@ -75,13 +86,10 @@ Json::Value Fights::Finish(Call& call, const std::string& id, const Input& resul
   return verdict;
 }
 
+// Whoever fights again has gone on, and only needs to know who has fallen until the day is over.
 void Fights::EndLast(Call& call) {
-  const Json::Value fight = Current(call.player), battle = BattleOf(call.player, fight["ID"].View());
-  if (fight["HasBegun"].AsBoolean() && !battle.IsNull()) {
-    const Json::Value verdict = Finish(call, battle["ID"].Text(), Lost(battle));
-    if (battle["IsSurvivalMode"].AsBoolean()) Survival::TellOfDefeat(call, verdict);
-  }
-  Forget(call.player);
+  const Json::Value verdict = GiveUp(call);
+  if (verdict["IsSurvivalMode"].AsBoolean()) Survival::TellOfDefeat(call, verdict);
 }
 
 void Fights::OnLogin(const Player& player) {
@@ -89,7 +97,8 @@ void Fights::OnLogin(const Player& player) {
 }
 
 void Fights::EndLeft(Call& call) {
-  if (Current(call.player)["IsLeft"].AsBoolean()) EndLast(call);
+  if (!Current(call.player)["IsLeft"].AsBoolean()) return;
+  if (const Json::Value verdict = GiveUp(call); !verdict.IsNull()) Survival::TellOfDefeat(call, verdict);
 }
 
 void Fights::CountVictory(const Call& call, const Json::Value& verdict, int32_t stars, int32_t times,

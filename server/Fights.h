@@ -6,7 +6,8 @@
 // begun, which it does when the first wave stands there, and that it comes to one end:
 //
 //   never begun     what it took is the player's again (Escrow.h)
-//   begun           won or lost, as the client says; lost if it will not say any more
+//   begun           won or lost, as the client says; lost if it will not say any more, of which the player
+//                   hears at home
 struct Fights {
   // Held by the battle's id until the fight has begun; the kind is one of Escrow's.
   static void Start(Call& call, const Json::Value& battle, const Json::Value& price, const char* kind);

@@ -255,8 +255,8 @@ Json::Value Survival::UserData(Call& call) {
        {"engagedNode", engaged},
        {"numResetsMade", resets},
        {"nextResetCost", PriceOfReset(call, resets)},
-       {"activeBattle",
-        isFighting ? Json::Value::Object({{"StartedAt", fight["StartedAt"]}}) : Json::Value()},
+       {"activeBattle",  // of whatever kind
+        fight.IsEmpty() ? Json::Value() : Json::Value::Object({{"StartedAt", fight["StartedAt"]}})},
        {"activeBattleRewardsTier", isFighting ? cleared + 1 : 0},
        {"nodes", threats},
        {"abandonedBattleResults", run["Abandoned"].IsObject() ? run["Abandoned"] : Json::Value::Object()},
@@ -346,7 +346,8 @@ Json::Value Survival::Fallen() {
 
 void Survival::TellOfDefeat(Call& call, const Json::Value& verdict) {
   const Json::Value run = RunOf(call), told = Json::Factory::Clone(verdict);
-  if (run["Heroes"].IsEmpty()) return;  // it was yesterday's, and has cost nobody
+  if (verdict["IsSurvivalMode"].AsBoolean() && run["Heroes"].IsEmpty())
+    return;  // it was yesterday's, and has cost nobody
   told.SetItem("BattleID", verdict["battleID"]);
   if (!run["Abandoned"].IsObject()) run.SetItem("Abandoned", Json::Value::Object());
   run["Abandoned"].SetItem(verdict["battleID"].View(), told);

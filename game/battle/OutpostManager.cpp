@@ -280,6 +280,7 @@ void OutpostManager::SendUnsentResult() {
 
 void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result) {
   if (!IsBeingFought(battleId)) {
+    if (result["IsSurvivalMode"].AsBoolean()) App().GetSurvivalModeManager().RefetchData();
     // The hub was there first, and has looked for a new level before this one was won.
     const auto celebrate = [this] {
       if (App().GetFTUEManager().IsFTUEComplete()) _profile.PerformPlayerLevelUp();

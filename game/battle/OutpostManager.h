@@ -95,6 +95,7 @@ class OutpostManager final : public Tracked {
   Json::Value KeepResult(const BattleModel& battleModel) const;  // and what is to be sent of it
   void FinishBattle(const BattleModel& battleModel);
   void SendUnsentResult();
+  bool HasUnsentResult() const { return UnsentResult().IsObject(); }
   // A sweep that fails asks for the battle's counters again, so "Cooldown" follows in place of "AutoResolve".
   bool AutoResolve(Id scriptedBattleId);
   bool MultiAutoResolve(Id scriptedBattleId, int32_t autoResolveCount);

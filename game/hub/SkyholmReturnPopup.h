@@ -14,7 +14,7 @@ class SkyholmReturnPopup {
   enum Kind {
     SpecialOffers,
     LoginBonuses,
-    AbandonedSurvivalBattles,
+    AbandonedBattles,
     AllianceNews,
     RateMe,
     PushNotifications,

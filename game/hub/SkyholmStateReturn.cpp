@@ -86,7 +86,7 @@ void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>
   App().GetProfile().PerformPlayerLevelUp();
   OpenSpecialOffers();
   AutoShowLoginBonuses();
-  Popup::Show(Popup::AbandonedSurvivalBattles);
+  Popup::Show(Popup::AbandonedBattles);
   OnReturnToSkyholmShowNewAlliance();
   Popup::Show(Popup::RateMe);
   if (_activeRoom && _activeRoom == initialRoom) QueueRoomFollowUp();

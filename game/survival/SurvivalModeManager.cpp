@@ -35,6 +35,7 @@ std::shared_ptr<BattleResultData> ResultFrom(const Json::Value& record) {
   result->Conquered = record["Conquered"].AsBoolean();
   result->ScriptedBattleID = record["ScriptedBattleID"].Text();
   result->IsSurvivalMode = record["IsSurvivalMode"].AsBoolean();
+  result->AttackerVictoryPointGain = record["AttackerVictoryPointGain"].AsInt();
   result->BattleID = record["BattleID"].Text();
   for (const Json::Value& reward : record["Rewards"].Elements())
     result->Rewards.push_back(Reward::FromJson(reward));

@@ -39,9 +39,10 @@ struct EndedTest : FightTest {
 
   // What the player has at first, and after the game was closed at each change that a fight makes on the
   // device or on the server: with the last blow, with the verdict, on the way into the arena, and in the
-  // fight.
+  // fight. Only that one is lost, and told at home.
   std::vector<std::string> EndItEverywhere(const std::function<void()>& start,
-                                           const std::function<std::string()>& have) {
+                                           const std::function<std::string()>& have,
+                                           const std::string& told) {
     std::vector<std::string> ends = {have()};
     start();
     StrikeTheLastBlow();
@@ -57,12 +58,17 @@ struct EndedTest : FightTest {
     Await("the way to the arena", [] { return State().empty(); });
     CloseAndStart();
     ends.push_back(have());
+    EXPECT_FALSE(Reads("They fought on without you"));
     const int32_t begun = server.Answered("StartEncounter");
     start();
     AwaitBattle();
     Await("the server to know of it", [&] { return server.Answered("StartEncounter") > begun; });
     CloseAndStart();
+    EXPECT_TRUE(Says("They fought on without you") && Reads(told));
+    KeepPicture("left-" + told.substr(0, 4));
     ends.push_back(have());
+    CloseAndStart();
+    EXPECT_FALSE(Reads("They fought on without you")) << "once";
     return ends;
   }
 };
@@ -81,7 +87,7 @@ TEST_F(EndedTest, OnTheRoad) {
            std::to_string(fought) + ", won " +
            std::to_string(player.MapStateManager().GetNumBattlesCompleted("battle_1_1"));
   };
-  EXPECT_EQ(EndItEverywhere([this] { StartBattle("battle_1_1"); }, have),
+  EXPECT_EQ(EndItEverywhere([this] { StartBattle("battle_1_1"); }, have, "What you paid for it is gone."),
             (std::vector<std::string>{"energy 60, fought 0, won 0", "energy 54, fought 1, won 1",
                                       "energy 48, fought 2, won 2", "energy 48, fought 2, won 2",
                                       "energy 42, fought 3, won 2"}));
@@ -115,7 +121,7 @@ TEST_F(EndedTest, InTheArena) {
                            : ", as many") +
            " trophies, streak " + std::to_string(arena->MatchData()->streak);
   };
-  EXPECT_EQ(EndItEverywhere(start, have),
+  EXPECT_EQ(EndItEverywhere(start, have, "Trophies lost: 5"),
             (std::vector<std::string>{
                 "stamina 10, as many trophies, streak 0", "stamina 7, more trophies, streak 1",
                 "stamina 4, more trophies, streak 2", "stamina 4, as many trophies, streak 2",
@@ -140,7 +146,7 @@ TEST_F(EndedTest, AtTheLongTable) {
     run->FlushTeam();
     run->StartBattle(run->NumNodesCleared, {});
   };
-  EXPECT_EQ(EndItEverywhere(start, have),
+  EXPECT_EQ(EndItEverywhere(start, have, "These have fallen"),
             (std::vector<std::string>{"cleared 0, fallen 0", "cleared 1, fallen 0", "cleared 2, fallen 0",
                                       "cleared 2, fallen 0", "cleared 2, fallen 4"}));
 }
