@@ -13,6 +13,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleStage.h"
 #include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/HelpersPopups.h"
@@ -234,6 +235,8 @@ Json::Value OutpostManager::KeepResult(const BattleModel& battleModel) const {
                                                 {"battleResults", results.Store()},
                                                 {"eventId", _profile.PvPMatchManager().CurrentEventId()}});
   Preferences::SetString(UnsentResultKey(), Json::Writer::Write(body, false));
+  const std::string scene = App().GetBattleManager().Stage()->EncounterTreatment().ReturnToMapCutscene();
+  if (results.Conquered && !scene.empty()) Preferences::SetString(SceneAtHomeKey(), scene);
   Preferences::Save();
   return body;
 }
@@ -278,12 +281,25 @@ void OutpostManager::SendUnsentResult() {
   if (const Json::Value body = UnsentResult(); body.IsObject()) Upload(body);
 }
 
+std::string OutpostManager::SceneAtHomeKey() const {
+  return "SceneAtHome_" + _profile.GetID();
+}
+
+std::string OutpostManager::SceneAtHome() const {
+  return Preferences::GetString(SceneAtHomeKey());
+}
+
+void OutpostManager::ForgetSceneAtHome() const {
+  Preferences::Delete(SceneAtHomeKey());
+  Preferences::Save();
+}
+
 void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result) {
   if (!IsBeingFought(battleId)) {
     if (result["IsSurvivalMode"].AsBoolean()) App().GetSurvivalModeManager().RefetchData();
     // The hub was there first, and has looked for a new level before this one was won.
     const auto celebrate = [this] {
-      if (App().GetFTUEManager().IsFTUEComplete()) _profile.PerformPlayerLevelUp();
+      if (App().GetFTUEManager().IsFTUEComplete() && SceneAtHome().empty()) _profile.PerformPlayerLevelUp();
     };
     if (result["Conquered"].AsBoolean())
       SystemPopups::Queue({.title = T("battle_result_arrived_title"),

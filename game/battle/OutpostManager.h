@@ -96,6 +96,9 @@ class OutpostManager final : public Tracked {
   void FinishBattle(const BattleModel& battleModel);
   void SendUnsentResult();
   bool HasUnsentResult() const { return UnsentResult().IsObject(); }
+  // That a first victory has the hub play. It is kept until it is over, also when the game is closed.
+  std::string SceneAtHome() const;  // "" if there is none
+  void ForgetSceneAtHome() const;
   // A sweep that fails asks for the battle's counters again, so "Cooldown" follows in place of "AutoResolve".
   bool AutoResolve(Id scriptedBattleId);
   bool MultiAutoResolve(Id scriptedBattleId, int32_t autoResolveCount);
@@ -156,6 +159,7 @@ class OutpostManager final : public Tracked {
   void Upload(const Json::Value& body);
   void FinishBattleCallback(Id battleId, const Json::Value& result);
   std::string UnsentResultKey() const;
+  std::string SceneAtHomeKey() const;
   Json::Value UnsentResult() const;
   void ForgetUnsentResult(const Json::Value& body) const;
   void OnUploadFailed(const Json::Value& body, const Json::Value& error);

@@ -1,6 +1,7 @@
 // What happens when the player comes into the hub: first the screen that was asked for, then, one pop-up
 // after the other, everything that has waited.
 #include "game/analytics/TrackingManager.h"
+#include "game/battle/OutpostManager.h"
 #include "game/campaign/MapManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraDollyStrategy.h"
@@ -19,6 +20,7 @@
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/framework/popups/SystemPopups.h"
 #include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 
@@ -49,10 +51,16 @@ std::string TakeCutscene(const SkyholmStateParams& params) {
 Routine SkyholmState::OnReturnToSkyholm(Params params) {
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
   Ref<SkyholmRoom> initialRoom = _activeRoom;
-  _switchingOutToStartingRoom = params != nullptr;
-  if (params) {  // the next screen covers the scene while it fades
-    co_await App().GetCutsceneManager().PlayAndWait(TakeCutscene(*params), false, true,
+  const OutpostManager& battles = App().GetProfile().OutpostManager();
+  const std::string scene = params ? TakeCutscene(*params) : battles.SceneAtHome();
+  _switchingOutToStartingRoom = params || !scene.empty();
+  if (!scene.empty()) {
+    // Who has closed the game after the last blow hears first that it counts.
+    while (!params && (App().IsBusyConnecting() || !SystemPopups::Open().empty())) co_await NextFrame();
+    // The next screen covers the scene while it fades.
+    co_await App().GetCutsceneManager().PlayAndWait(scene, false, true,
                                                     static_cast<int32_t>(TendrilFlag::Transitory));
+    battles.ForgetSceneAtHome();
   }
   if (params && NamesAScreen(*params)) {
     co_await OpenStartingScreen(params);

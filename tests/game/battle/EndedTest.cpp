@@ -8,6 +8,7 @@
 #include "game/cellar/Listening.h"
 #include "game/profile/EscrowManager.h"
 #include "game/survival/SurvivalModeManager.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
@@ -164,6 +165,25 @@ TEST_F(EndedOverANewLevelTest, ItIsCelebratedAtHome) {
   GoHome();
   CloseAndStart();
   EXPECT_FALSE(App().GetProfile().LevelUp) << "once";
+}
+
+struct EndedAfterTheStoryTest : EndedTest {
+  EndedAfterTheStoryTest()
+      : EndedTest(R"({"Won": 23, "Rank": 5, "HeroLevel": 40, "Level": 1,
+                      "Rewards": [{"Type": "XP", "Amount": 55}]})") {}
+};
+
+TEST_F(EndedAfterTheStoryTest, TheSceneAtHomeComesBetweenTheNewsAndTheNewLevel) {
+  const auto isOn = [] { return App().GetCutsceneManager().CurrentCutscene() != nullptr; };
+  StartBattle("battle_3_8");
+  StrikeTheLastBlow();
+  CloseAndStart();
+  EXPECT_FALSE(isOn());
+  Press(SystemPopups::Answer::Ok);
+  ASSERT_TRUE(Until(isOn));
+  EXPECT_FALSE(Reads("A new level"));
+  for (; isOn(); Pass(0.1f)) Input::Tap({640, 120});
+  EXPECT_TRUE(Says("A new level"));
 }
 
 }  // namespace

@@ -183,6 +183,24 @@ TEST_F(StoryEndTest, TheEveningComesHomeAndTheHighRoadBeginsAtTheFirstCart) {
   AwaitRoom("MapRoom");
   EXPECT_FALSE(scenes.CurrentCutscene());
   EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic");
+  CloseAndStartAgain();
+  EXPECT_FALSE(App().GetCutsceneManager().CurrentCutscene());
+}
+
+TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
+  const auto isOn = [] { return App().GetCutsceneManager().CurrentCutscene() != nullptr; };
+  WinOnScreen("battle_3_8");
+  for (const char* closed : {"over the victory", "over the scene"}) {
+    SCOPED_TRACE(closed);
+    CloseAndStartAgain();
+    ASSERT_TRUE(Until(isOn));
+    EXPECT_TRUE(Says("The sun is going down. Slowly. It is out of practice."));
+    KeepPicture("evening");
+  }
+  for (; isOn(); Pass(0.1f)) Input::Tap({640, 120});
+  GoHome();
+  CloseAndStartAgain();
+  EXPECT_FALSE(isOn());
 }
 
 }  // namespace
