@@ -31,6 +31,11 @@ void Moment::Cancel() {
   std::erase(waiting, this);
 }
 
+bool Moment::IsAnswerDue() {
+  return std::ranges::any_of(
+      waiting, [](const Moment* moment) { return moment->_isQuestion && moment->_notBefore > 0; });
+}
+
 int64_t Moment::EndOfDay() {
   return (ServerTime::Now / day + 1) * day;
 }

@@ -22,6 +22,8 @@ class Moment {
   void Ask(int64_t serverTime, Action<> question);
   void Cancel();
 
+  static bool IsAnswerDue();  // a question has been put, and will be again until it is answered
+
   static int64_t EndOfDay();  // the server's day ends at midnight, UTC
   static void CallDue();      // once a frame
 

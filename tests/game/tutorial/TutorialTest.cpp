@@ -263,6 +263,19 @@ TEST_F(LessonsTest, ALessonWaitsForAnAnswerThatMayUnlockWhatItLights) {
   GoHome();
 }
 
+struct FirstMapTest : TutorialTest {
+  FirstMapTest() : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete"]})") {}
+};
+
+TEST_F(FirstMapTest, ItsLessonWaitsUntilARefusedQuestionIsPutAgain) {
+  server.Refuse("GetMapCooldownData");
+  FollowUntil("the map", [] { return !Screen::Named("FightButton").empty(); });
+  Pass(4);
+  server.Refuse("");
+  EXPECT_TRUE(Until([] { return App().GetUIManager().GetHighlighted() != nullptr; }));
+  FollowUntil("a team", [] { return World::FindFirst<VersusUIHub>() != nullptr; });
+}
+
 // With the shards of the first victory.
 struct FirstShardsTest : TutorialTest {
   FirstShardsTest()

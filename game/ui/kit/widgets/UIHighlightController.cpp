@@ -6,6 +6,7 @@
 #include "engine/toolkit/Touch.h"
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UIRoot.h"
+#include "game/cellar/Moment.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/net/session/NetworkManager.h"
@@ -128,8 +129,10 @@ bool UIHighlightController::CanBeTapped() const {
 
 void UIHighlightController::OnFrame() {
   constexpr float patience = 1.5f;  // screens glide in
-  // An answer may unlock the target, however late it comes.
-  const bool isServerAsked = _letGo && App().GetNetworkManager().ActiveConnectionCount() > 0;
+  // An answer may unlock the target, however late it comes, and also after a refusal.
+  const bool isLocked = _button && !_button->isClickEnabled;
+  const bool isServerAsked = _letGo && (App().GetNetworkManager().ActiveConnectionCount() > 0 ||
+                                        (isLocked && Moment::IsAnswerDue()));
   const bool isPatient = IsTapped() || isServerAsked || CanBeTapped();
   _timeWithoutTarget = isPatient ? 0 : _timeWithoutTarget + Clock::FrameTime();
   if (_letGo && _timeWithoutTarget > patience) {
