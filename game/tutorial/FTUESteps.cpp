@@ -42,8 +42,9 @@ class BasePopupFTUEObject {
     if (const std::string layer = json["Layer"].Text(); !layer.empty())
       _layer = Json::EnumFromName<UILayerEnums>(layer);
   }
-  void ShowPopup() const {
-    if (!_description.empty()) ImportantFTUEUIController::Show(T(_description), _anchor, _layer, false);
+  void ShowPopup(const std::optional<std::string>& highlight = {}) const {
+    if (_description.empty()) return;
+    ImportantFTUEUIController::Show(T(_description), _anchor, _layer, false, highlight);
   }
 
  private:
@@ -198,7 +199,7 @@ class HighlightFTUEStep final : public FTUEStep {
       };
       UIHighlightControllerParams params{.arrowOrientation = _arrowOrientation,
                                          .clickCallback = {this, tap},
-                                         .onShown = {this, [this] { _popupData.ShowPopup(); }}};
+                                         .onShown = {this, [this] { _popupData.ShowPopup(_highlight); }}};
       if (!(*target)->Owner().GetInTree<Widget>()) params.size = Vec2(300);
       PointAt((*target)->Owner(), std::move(params));
     }
@@ -252,7 +253,7 @@ class NodeActivatedFTUEStep final : public FTUEStep {
                            .clickCallback = {this, select},
                            .showSecondaryHighlight = _showHighlightTopSection,
                            .SecondaryHighlightPosition = TopSectionTarget(),
-                           .onShown = {this, [this] { _popupData.ShowPopup(); }}});
+                           .onShown = {this, [this] { _popupData.ShowPopup(""); }}});  // a node has no name
   }
 
   bool AsksPlayer() const override { return true; }

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "game/battle/hud/CharacterStatusEffect.h"
+#include "game/common/HelpersPopups.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/missions/MissionsUC.h"
@@ -429,6 +430,19 @@ TEST_F(ShipLessonTest, ItStaysAtHome) {
   ASSERT_TRUE(Until(points)) << "the back key leads home";
   Tap("Highlight/Tap");
   EXPECT_TRUE(Until([] { return !Screen::Named("FightButton").empty(); }));
+}
+
+TEST_F(ShipLessonTest, ItStaysAtHomeAlsoWhenAPopupLiesOverIt) {
+  const auto points = [] { return Reads("Odrun would like to see the road"); };
+  ASSERT_TRUE(Until(points));
+  Helpers::QueueBasicPopup("News", "They come first.");
+  Pass(0.1f);
+  Input::AddLink("vorsk://skyholm?room=heroes");
+  Settle();
+  Back();
+  Input::AddLink("vorsk://skyholm?room=store");
+  ASSERT_TRUE(Until([] { return World::FindFirst<StoreHub>() != nullptr; }) && Settle());
+  EXPECT_FALSE(points()) << "it lies over the market";
 }
 
 struct TwoLessonsTest : ShipLessonTest {

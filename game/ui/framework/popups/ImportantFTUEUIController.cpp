@@ -23,11 +23,13 @@ void ImportantFTUEUIController::Describe(Type<ImportantFTUEUIController>& type) 
 }
 
 Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string& message, PivotPoint anchor,
-                                                               LayerIndex layer, bool showPortrait) {
+                                                               LayerIndex layer, bool showPortrait,
+                                                               std::optional<std::string> highlight) {
   const Ref<Object> object = App().GetUIManager().ReplaceLayer(layer, std::string(UIKey), message);
   const Ref<ImportantFTUEUIController> shown = object ? object->Get<ImportantFTUEUIController>() : nullptr;
   if (!shown) return nullptr;
   shown->_layer = layer;
+  shown->_highlight = std::move(highlight);
   const Ref<Object> place = anchor <= PivotPoint::TopRight     ? shown->TopAnchor
                             : anchor >= PivotPoint::BottomLeft ? shown->BottomAnchor
                                                                : shown->CenterAnchor;

@@ -14,8 +14,9 @@ class ImportantFTUEUIController final : public ScreenOf<std::string>, public IEv
   static constexpr EventName<> CloseImportantFTUEPopup{"CloseImportantFTUEPopup"};
   static void Describe(Type<ImportantFTUEUIController>& type);
 
+  // `highlight` is what it is about. It finds that out by itself, too, but not while a pop-up covers both.
   static Ref<ImportantFTUEUIController> Show(const std::string& message, PivotPoint anchor, LayerIndex layer,
-                                             bool showPortrait);
+                                             bool showPortrait, std::optional<std::string> highlight = {});
   void Hide();
 
   using UIElement::OnExit;
