@@ -168,6 +168,21 @@ void SkyholmRoom::OnClick() {
   }
 }
 
+// What opens for nothing opens on the way. A price is paid by a tap on its lock only.
+void SkyholmRoom::LetIn(Action<> enter) {
+  if (IsActivated()) return enter();
+  const RequirementState requirements = PlayerMeetsRoomRequirements();
+  if (requirements == RequirementState::Unmet) return SayWhatIsMissing();
+  const std::optional<std::vector<Currency>> cost = CostRequirement();
+  if (requirements != RequirementState::Met || !cost || !cost->empty()) return enter();
+  const auto opened = [this, enter](const Json::Value& result) {
+    OnUnlockedByServer(result);
+    enter();
+  };
+  _app->GetProfile().UnlockSkyholmRoom(roomName, {}, {this, opened},
+                                       [enter](const std::string&) { enter(); });
+}
+
 void SkyholmRoom::SayWhatIsMissing() {
   const std::vector<Currency> cost = CostRequirement().value_or(std::vector<Currency>());
   const std::string price =
@@ -181,7 +196,8 @@ void SkyholmRoom::SayWhatIsMissing() {
 void SkyholmRoom::OnUnlockedByServer(const Json::Value&) {
   if (!_app) return LoggingManager::Log("SkyholmRoom.OnClick : _app is null on UnlockSkyholmRoom callback!");
   PlayUnlockEffect();
-  if (const Ref<SkyholmState> hub = SkyholmState::Current()) hub->CreateRoomLabels();
+  if (const Ref<SkyholmState> hub = SkyholmState::Current(); hub && !hub->GetActiveRoom())
+    hub->CreateRoomLabels();
   _app->GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "RoomUnlock");
   OnUnlocked();
 }

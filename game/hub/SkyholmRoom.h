@@ -59,6 +59,7 @@ class SkyholmRoom : public Component {
   virtual std::optional<std::vector<Currency>> CostRequirement();  // nothing: it cannot be had at all
 
   void OnClick();
+  void LetIn(Action<> enter);  // who comes by a button or a link, if the room can be open
   void SayWhatIsMissing();  // to who would like to enter a closed room
 
  protected:

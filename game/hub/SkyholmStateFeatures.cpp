@@ -20,6 +20,7 @@ constexpr const char* arenaRoom = "MapTerminalRoom";
 // The room that a door leads to, where one may still be closed.
 std::string RoomBehind(const std::string& door, const URLHandler::Arguments& query) {
   if (door == "arena") return arenaRoom;
+  if (door == "wheel") return "DailySpinRoom";
   if (door != "events") return "";
   const std::string kind = URLHandler::FirstValue(query, "subtype");
   if (kind == "CharacterEvent") return "CharacterEventsRoom";
@@ -60,9 +61,8 @@ void SkyholmState::HandleURL(const std::string&, const URLHandler::Arguments& qu
 
   const std::string name = RoomBehind(door, query);
   const Ref<SkyholmRoom> room = name.empty() ? nullptr : GetRoom(name);
-  const bool isClosed = room && !room->IsActivated() &&
-                        room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Unmet;
-  isClosed ? room->SayWhatIsMissing() : SkyholmDoor::Open(door, query);
+  const auto enter = [door, query] { SkyholmDoor::Open(door, query); };
+  room ? room->LetIn(enter) : enter();
 }
 
 void SkyholmState::OpenHeroes() {

@@ -3,10 +3,13 @@
 #include "engine/objects/References.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/common/OstrelApp.h"
+#include "game/hub/SkyholmDoor.h"
 #include "game/inbox/gifts/DailySpinUIController.h"
 #include "game/inbox/gifts/DailySpinUIHub.h"
 
 static const Json::Registered<DailySpinSkyholmRoom> registered;
+static const SkyholmDoor door("wheel", SkyholmDoor::AlsoByLink,
+                              [](const URLHandler::Arguments&) { DailySpinUIHub::Show(); });
 
 void DailySpinSkyholmRoom::Describe(Type<DailySpinSkyholmRoom>& type) {
   type.Base<SkyholmRoom>();

@@ -17,6 +17,23 @@ TEST_F(ClosedSignpostTest, ItsButtonOpensNoSoonerThanItself) {
   EXPECT_TRUE(Says("The signpost opens at level 2."));
 }
 
+struct ReadyRoomsTest : HubTest {
+  ReadyRoomsTest() : HubTest("new", R"({"Level": 5, "UnlockedRooms": ["CampaignRoom"]})") {}
+};
+
+TEST_F(ReadyRoomsTest, WhoComesByAnotherWayFindsNoLockAfterwards) {
+  for (const auto& [door, room] :
+       {std::pair("wheel", "DailySpinRoom"), {"events", "LiveEventsRoom"}, {"arena", "MapTerminalRoom"}}) {
+    SCOPED_TRACE(door);
+    EXPECT_FALSE(Hub()->GetRoom(room)->IsActivated());
+    Input::AddLink(std::string("vorsk://skyholm?room=") + door);
+    Settle();
+    GoHome();
+    EXPECT_TRUE(Hub()->GetRoom(room)->IsActivated());
+    KeepPicture(std::string("opened-by-link-") + door);
+  }
+}
+
 TEST_F(HubTest, ALinkShowsAListedScreenAndDoesNothingElse) {
   for (const char* link :
        {"ui://gobackby?n=1", "UI://gobackto?uikey=x&uirollback=destructive", "ui://show?uikey=textscroll",
