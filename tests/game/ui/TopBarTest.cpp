@@ -37,10 +37,14 @@ TEST_F(TopBarTest, CountersFollowThePurse) {
   SetHeld(Currency::HeroPoints, 123456789);  // more digits than a float has
   ASSERT_TRUE(App().GetProfile().TryDeductCurrency(Currency::Energy, 30));
   std::set<std::string> steps;
+  int32_t contradictions = 0;
   for (int32_t frame = 0; frame < 50; ++frame) {
     Wait(0.05f);
     steps.insert(LabelOf(Currency::HeroPoints)->Text());
+    contradictions +=
+        LabelOf(Currency::Energy)->Text() == "60/60" && LabelOf(Currency::Energy, "Timer")->Owner().Active();
   }
+  EXPECT_LE(contradictions, 1) << "nothing is due while the counter is full";
   EXPECT_GT(steps.size(), 10u) << "it counts";
   EXPECT_EQ(LabelOf(Currency::HeroPoints)->Text(), "123,456,789");
   EXPECT_EQ(LabelOf(Currency::Energy)->Text(), "30/60");

@@ -102,7 +102,7 @@ void CurrencyContainerController::CountTo(int64_t amount, const std::string& suf
 void CurrencyContainerController::OnFrame() {
   if (label && label->Text() != _lastText) FitText();
   if (rechargeTimer && _rechargableCurrency) {
-    rechargeTimer->SetText(RechargeText());
+    rechargeTimer->SetText(RechargeText(_previousAmount));  // the purse is up to a second ahead
     rechargeTimer->Owner().SetActive(!rechargeTimer->Text().empty());
   }
   if (table && !std::exchange(_updated, true)) table->Reposition();
@@ -122,9 +122,9 @@ int32_t CurrencyContainerController::calcWidth(std::string_view text) {
   return width;
 }
 
-std::string CurrencyContainerController::RechargeText() const {
+std::string CurrencyContainerController::RechargeText(int64_t amount) const {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app || !_currencyProto || GetCurrencyAmount() >= _maxAmount) return "";
+  if (!app || !_currencyProto || amount >= _maxAmount) return "";
   const int32_t seconds = app->GetProfile().GetCurrencyRechargeSeconds(_currencyProto->TypeName);
   return Helpers::PrettyPrintTimeString(seconds, false, true, true, true);
 }
@@ -155,7 +155,7 @@ std::shared_ptr<const TooltipData> CurrencyContainerController::MakeTooltipData(
 }
 
 void CurrencyContainerController::UpdateTooltip(TooltipHub& shown) const {
-  const std::string time = RechargeText();
+  const std::string time = RechargeText(GetCurrencyAmount());
   shown.SetTextContent(1, time.empty() ? " " : time);
   shown.SetCurrencyCount(GetCurrencyAmount());
 }

@@ -41,7 +41,7 @@ class CurrencyContainerController final : public UIElement {
  private:
   void CountTo(int64_t amount, const std::string& suffix);
   void FitText();
-  std::string RechargeText() const;  // "" when nothing is due
+  std::string RechargeText(int64_t amount) const;  // "" when nothing is due
   std::shared_ptr<const TooltipData> MakeTooltipData() const;
   void UpdateTooltip(TooltipHub& shown) const;
 
