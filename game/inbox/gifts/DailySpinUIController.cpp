@@ -8,6 +8,8 @@
 #include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmState.h"
+#include "game/hub/SkyholmUIController.h"
+#include "game/inbox/gifts/DailySpinSkyholmRoom.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
 
@@ -26,9 +28,11 @@ void DailySpinUIController::Setup(OstrelApp& app) {
             {this, [this](const SkyholmInfo& info) { SaveSpinInfo(info.reply["dailySpin"]); }});
 }
 
-// Elsewhere nobody sees the wheel, and the way back to it brings the news.
+// Elsewhere nobody sees the wheel, and the way back to it brings the news: no tap there has to wait for them.
 void DailySpinUIController::OnNewDay() {
-  if (SkyholmState::Current()) RefreshSpinData();
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  if (hub && (SkyholmUIController::GetActive() || As<DailySpinSkyholmRoom>(hub->GetActiveRoom())))
+    RefreshSpinData();
 }
 
 void DailySpinUIController::RefreshSpinData() {
