@@ -70,14 +70,22 @@ class Finds {
 
   void AddBattle(std::string_view campaign, const Json::Value& map, std::string_view node,
                  const Json::Value& battle) {
-    const Json::Value table = _tables.Records("ScriptedBattle")[battle.View()]["SubsequentRewardTable"];
-    const Json::Value loot = _tables.Records("LootTable")[table.View()];
-    for (const Json::Value drop : loot["itemsAndWeights"].Elements()) {
-      Entry(drop)["BattleDataList"].Append(Json::Value::Object({{"ProtoID", battle},
-                                                                {"Campaign", campaign},
-                                                                {"Map", map},
-                                                                {"Node", node},
-                                                                {"Percentage", ChanceOf(drop, loot)}}));
+    const Json::Value record = _tables.Records("ScriptedBattle")[battle.View()];
+    for (const bool isFirst : {false, true}) {
+      const Json::Value table = record[isFirst ? "FirstRewardTable" : "SubsequentRewardTable"];
+      const Json::Value loot = _tables.Records("LootTable")[table.View()];
+      for (const Json::Value drop : loot["itemsAndWeights"].Elements()) {
+        const Json::Value places = Entry(drop)["BattleDataList"];
+        const bool isNamed =
+            !places.IsEmpty() && places[places.Size() - 1]["ProtoID"].View() == battle.View();
+        if (isFirst && isNamed) continue;  // later victories bring it, too
+        places.Append(Json::Value::Object({{"ProtoID", battle},
+                                           {"Campaign", campaign},
+                                           {"Map", map},
+                                           {"Node", node},
+                                           {"Percentage", ChanceOf(drop, loot)},
+                                           {"OnlyFirst", isFirst}}));
+      }
     }
   }
 

@@ -1,7 +1,7 @@
 #include "game/data/tables/FindDataTable.h"
 
 void FindDataTable::BattleData::Describe(Type<BattleData>& type) {
-  JSON_FIELDS(BattleData, ProtoID, Campaign, Map, Node, Percentage);
+  JSON_FIELDS(BattleData, ProtoID, Campaign, Map, Node, Percentage, OnlyFirst);
 }
 
 void FindDataTable::StoreData::Describe(Type<StoreData>& type) {

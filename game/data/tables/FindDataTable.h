@@ -15,7 +15,8 @@ class FindDataTable : public IStaticData {
     Id<CampaignPrototype> Campaign;
     Id<MapPrototype> Map;
     std::string Node;
-    float Percentage = 0;  // how often it drops: 1 is always
+    float Percentage = 0;    // how often it drops: 1 is always
+    bool OnlyFirst = false;  // by the first victory, and never again
     static void Describe(Type<BattleData>& type);
   };
   struct StoreData {

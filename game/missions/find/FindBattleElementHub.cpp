@@ -32,6 +32,7 @@ using Schedules = EventScheduleManager;
 
 // The battles of a trial share its name, and so do a heroic battle and the one that it repeats.
 std::string DifficultyOf(const UserFindBattleData& source) {
+  if (source.isOnlyFirst) return T("find_first_win");
   if (source.mode != CampaignMap::NormalMode) return T("map_heroic");
   constexpr const char* names[] = {"map_easy", "map_medium", "map_hard"};
   const std::vector<std::string> battles = MapStateManager::GetBattleIdsOnNode(*source.map, source.mapNode);

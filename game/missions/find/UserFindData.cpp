@@ -35,6 +35,7 @@ uint32_t RankOf(const UserFindBattleData& source) {
 }  // namespace
 
 void UserFindDataEntry::AddBattleData(const FindDataTable::BattleData& place) {
+  if (place.OnlyFirst && App().GetProfile().MapStateManager().IsBattleComplete(place.ProtoID)) return;
   const ProtoDBManager& records = App().GetProtoDB();
   CampaignManager& campaigns = App().GetCampaignManager();
   const auto source = std::make_shared<UserFindBattleData>();
@@ -50,6 +51,7 @@ void UserFindDataEntry::AddBattleData(const FindDataTable::BattleData& place) {
   source->arena = records.GetPrototype<ArenaPrototype>(source->battle->Arena);
   source->mapNode = place.Node;
   source->percentage = place.Percentage;
+  source->isOnlyFirst = place.OnlyFirst;
   SetLocks(*source);
   const uint32_t rank = RankOf(*source);
   Add(source, rank);

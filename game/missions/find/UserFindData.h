@@ -31,6 +31,7 @@ struct UserFindBattleData final : IUserFindData {
   bool isNodeAvailable = false;      // and the easier battles there have been won
   bool isCampaignMapLocked = false;  // or the event is closed
   float percentage = 0;              // how often it drops: 1 is always
+  bool isOnlyFirst = false;          // the first victory, which is still to come, gives it
 
   const CampaignMap& Chapter() const { return campaign->Maps.at(mapIndex); }
   bool IsLiveEvent() const { return campaign->Type == CampaignType::LiveEvent; }

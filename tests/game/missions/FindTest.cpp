@@ -141,6 +141,28 @@ TEST_F(FindTest, TheMostUsefulPlacesComeFirst) {
   EXPECT_EQ(App().GetFindDataManager().CurrentProtoIdSearchingFor->ProtoId, "nothing");
 }
 
+struct FirstVictoryTest : HubTest {
+  FirstVictoryTest() : HubTest("new", R"({"Won": 2})") {}
+};
+
+TEST_F(FirstVictoryTest, AFirstVictoryIsNamedUntilItIsWon) {
+  const auto timesNamed = [](const char* battle, const char* shard) {
+    auto entry = App().GetFindDataManager().Find(shard, 1, 1);
+    return std::ranges::count_if(entry->FindData(), [battle](const UserFindDataEntry::Source& source) {
+      const auto place = std::dynamic_pointer_cast<const UserFindBattleData>(source);
+      return place && place->battle->ProtoID == battle;
+    });
+  };
+  EXPECT_EQ(timesNamed("battle_1_1", "shard_pell"), 0) << "it has given them";
+  EXPECT_EQ(timesNamed("battle_1_8", "shard_ivorin"), 1);
+  EXPECT_EQ(timesNamed("battle_3_8", "shard_ysolde"), 1) << "it always gives some";
+  FindFrameHub::Show(
+      {.findType = "Shard", .findId = "shard_ivorin", .findAmount = 10, .findCharId = "ivorin"});
+  ASSERT_TRUE(Settle());
+  EXPECT_TRUE(LabelThatSays("First victory"));
+  Look("find-first-victory");
+}
+
 TEST_F(FindTest, TheMarketSellsWhatIsMissing) {
   Open({.findType = "Shard", .findId = "shard_brannoch", .findAmount = 600, .findCharId = "brannoch"});
   Tap("offer_bruisers/Go");
