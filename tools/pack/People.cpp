@@ -6,6 +6,7 @@
 //
 //   {"class": "Striker", "groups": ["southerners"], "fights": "Bold", "size": 2,
 //    "stats": {"Strength": 115, "Speed": 112, ...},   // in percent of what is usual, or as a number
+//    "sceneScale": 0.9,                               // in a scene, for who would leap out of the picture
 //    "gear": ["gear_blade", ...],
 //    "moves": [...],                                  // those that the person owns, each with its "Staging"
 //    "entrance": {...},                               // a boss's staging (Staging.h)
@@ -85,6 +86,7 @@ Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ra
                                      {"CharacterDropPortrait", portrait},
                                      {"CharacterSize", SizeClassOf(person["size"].AsInt())},
                                      {"ModelScale", 1.0f},
+                                     {"CutsceneScale", person["sceneScale"].AsFloat()},
                                      {"Legendary", isLast},
                                      {"UseCinematicCameras", person.Has("entrance")}});
     looks.Append(look);
