@@ -155,8 +155,14 @@ void Widget::Fit(const Rect& inParent) {
   const Vec2 pivot = PivotOffset();
   owner.SetLocalPosition(
       {inParent.x + inParent.w * pivot.x, inParent.y + inParent.h * pivot.y, owner.LocalPosition().z});
-  if (scale.x != 0 && scale.y != 0)
-    SetSize(RoundToInt(inParent.w / scale.x), RoundToInt(inParent.h / scale.y));
+  if (scale.x == 0 || scale.y == 0) return;
+  float width = inParent.w / scale.x, height = inParent.h / scale.y;
+  if (_aspect > 0 && std::ranges::all_of(anchors.All(), &Anchor::IsSet)) {
+    // It keeps its shape, and covers all that is between its anchors.
+    width = std::max(width, height * _aspect);
+    height = width / _aspect;
+  }
+  SetSize(RoundToInt(width), RoundToInt(height));
 }
 
 void Widget::SetFitsCollider(bool fits) {

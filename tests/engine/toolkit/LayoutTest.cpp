@@ -51,13 +51,16 @@ TEST_F(AreaTest, AnchorsFollowTheirTargets) {
 
 TEST_F(AreaTest, ScreensFillEveryShapeOfScreen) {
   const Ref<Object> shown = Show(R"({"components": ["Panel"], "children": [
-      {"name": "Back", "components": [{"class": "Widget", "anchors": 0}]}]})");
+      {"name": "Back", "components": [{"class": "Widget", "anchors": 0}]},
+      {"name": "Picture", "components": [{"class": "Widget", "size": [200, 100], "aspect": 2, "anchors": 0}]}]})");
   Frames(1);
   EXPECT_EQ(WidgetAt(shown, "Back")->Width(), 1280);
+  EXPECT_EQ(WidgetAt(shown, "Picture")->Width(), 1440) << "it covers the screen in its own shape";
   Graphics::SetSize(2400, 1080);
   Frames(2);
   EXPECT_EQ(WidgetAt(shown, "Back")->Width(), 1600);
   EXPECT_EQ(WidgetAt(shown, "Back")->Height(), 720);
+  EXPECT_EQ(WidgetAt(shown, "Picture")->Height(), 800);
   EXPECT_NEAR(UIRoot::PixelSize(), 2 / 3.0f, 1e-4f);
 }
 
