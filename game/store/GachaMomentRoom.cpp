@@ -21,7 +21,7 @@ void GachaMomentRoom::SetVFXActive(const Ref<Object>& vfx, bool active) {
 }
 
 void GachaMomentRoom::SetNight(bool isNight) {
-  for (const Ref<Object>& light : day) light->SetActive(!isNight);
+  for (const Ref<Object>& part : day) part->SetActive(!isNight);
   night->SetActive(isNight);
 }
 

@@ -26,6 +26,6 @@ class GachaMomentRoom final : public SkyholmRoom {
   void SetNight(bool isNight);
 
   Ref<Object> RoomVFX1, RoomVFX2;
-  std::vector<Ref<Object>> day;  // the light of the hub, which stays out of here
+  std::vector<Ref<Object>> day;  // the light and the clouds of the hub, which stay out of here
   Ref<Object> night;
 };

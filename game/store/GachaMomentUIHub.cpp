@@ -5,6 +5,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Tweens.h"
+#include "engine/toolkit/UIRoot.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -261,6 +262,18 @@ void GachaMomentUIHub::PurchaseButtonPressed() {
 void GachaMomentUIHub::OnFrame() {
   const Quat turn = FromEuler({0, 0, Clock::FrameTime() * floaterRotateSpeed});
   floaterGrid->SetLocalRotation(turn * floaterGrid->LocalRotation());
+  PutParcelOnBarrel();
+}
+
+// Where the barrel is seen depends on the window's shape.
+void GachaMomentUIHub::PutParcelOnBarrel() {
+  const Ref<SkyholmRoom> room = GetSkyholmRoom();
+  const Ref<Object> barrel = room ? room->Owner().FindChild("Barrel") : nullptr;
+  const Ref<Camera> camera = Camera::Main();
+  if (!barrel || !camera) return;
+  const Vec2 seen(camera->WorldToViewport(barrel->Position()));
+  const Rect screen = UIRoot::VisiblePart();
+  parcel->SetLocalPosition({screen.x + screen.w * seen.x, screen.y + screen.h * seen.y, 0});
 }
 
 Routine GachaMomentUIHub::ShowVortexFloaters() {

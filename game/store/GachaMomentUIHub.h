@@ -36,6 +36,7 @@ class GachaMomentUIHub final : public BaseRoomUIController {
   Routine ShowFromRewards();
   Routine PlaySnapEffect(Ref<Object> card, int32_t place, bool isLast);
   void ShowParcel();
+  void PutParcelOnBarrel();
   Routine ShakeParcel();
   void OpenParcel();
   void FillShelf();

@@ -141,7 +141,7 @@ void HeroesSkyholmRoom::TweenCamera() {
                                                   : cameraNode;
   if (!zoom || !view) return HoldInput(false);
   const Vec3 offset = AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_4_3 ? iPadOffset : Vec3(0);
-  zoom->ZoomIn(view->Owner().Position() + offset, view->Owner().Forward(), view->fov, cameraTime,
+  zoom->ZoomIn(view->Owner().Position() + offset, view->Owner().Forward(), view->FoVForWindow(), cameraTime,
                {this, [this] { HoldInput(false); }});
 }
 

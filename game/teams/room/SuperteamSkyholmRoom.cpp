@@ -119,5 +119,5 @@ void SuperteamSkyholmRoom::MoveCamera(float seconds) {
   if (!view || !zoom || _state->GetActiveRoom() != this) return;
   Vec3 position = view->Owner().Position();
   if (AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_4_3) position += iPadOffset;
-  zoom->ZoomIn(position, view->Owner().Forward(), view->fov, seconds, {});
+  zoom->ZoomIn(position, view->Owner().Forward(), view->FoVForWindow(), seconds, {});
 }

@@ -33,6 +33,18 @@ TEST_F(HalfwayMapTest, AMapThatIsLeftWhileItLoadsBringsNoNodeOfAnother) {
   EXPECT_EQ(remembered(), "");
 }
 
+TEST_F(HalfwayMapTest, ItsCloudsFillWindowsOfEveryShape) {
+  for (const auto& [width, height] : {std::pair(2560, 1080), {720, 1280}}) {
+    Graphics::SetSize(width, height);
+    FollowLink("zone=map&id=proto_map_campaign1_chapter1_normal");
+    Bounds seen;
+    for (const Vec3& corner : {Vec3(-0.5f, -0.5f, 0), Vec3(0.5f, 0.5f, 0)})
+      seen.Grow(Camera::Main()->WorldToViewport(Screen::Named("Inside/Backdrop").at(0)->ToWorld(corner)));
+    EXPECT_TRUE(seen.low.x <= 0 && seen.low.y <= 0 && seen.high.x >= 1 && seen.high.y >= 1) << width;
+    GoHome();
+  }
+}
+
 struct TiredMapTest : MapTest {
   TiredMapTest() : MapTest("rich", R"({"Won": 3, "Currencies": {"Energy": 9}})") {}
 };

@@ -144,6 +144,10 @@ TEST_F(StoreTest, AParcelShakesInTheNightUntilItOpens) {
   ASSERT_TRUE(sees("Unwrap/Parcel/Picture"));
   const Ref<Object> parcel = Screen::Named("Unwrap/Parcel").at(0);
   EXPECT_EQ(parcel->GetInTree<SmartUITexture>()->textureName, "store_parcel");
+  Graphics::SetSize(720, 1280);
+  Pass(0.1f);
+  const Vec2 barrel(Camera::Main()->WorldToScreen(Screen::Named("Market/Barrel").at(0)->Position()));
+  EXPECT_LT(glm::distance(Screen::PixelOf(*parcel), barrel), 3) << "it floats";
   const Quat before = parcel->LocalRotation();
   EXPECT_TRUE(Until([&] { return parcel->LocalRotation() != before; }));
   EXPECT_TRUE(Until([&] { return parcel->Get<Widget>()->Alpha() == 0; }));

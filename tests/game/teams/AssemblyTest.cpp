@@ -130,6 +130,13 @@ TEST_F(AssemblyTest, HeroesAreCarriedToTheirPlaces) {
   EXPECT_EQ(Team(), (Names{"", "brannoch", "selwyn", "pell"}));
 }
 
+TEST_F(AssemblyTest, AnUprightWindowShowsTheWholeTeam) {
+  Graphics::SetSize(720, 1280);
+  Open();
+  for (int32_t place = 1; place <= 4; ++place)
+    EXPECT_EQ(Screen::Obstacle(*Screen::Named("Place" + std::to_string(place)).at(0)), "") << place;
+}
+
 TEST_F(AssemblyTest, ATeamIsNamed) {
   Open();
   Tap("Anchor (Center)/Name");

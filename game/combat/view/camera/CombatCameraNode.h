@@ -8,4 +8,9 @@ class CombatCameraNode final : public Component {
   static void Describe(Type<CombatCameraNode>& type);
 
   float fov = 60, nearClipPlane = 1, farClipPlane = 100;
+  float narrowest = 4.0f / 3;  // width through height
+
+  // A window that is narrower still shows as much to the sides, and more above and below.
+  float FoVForWindow() const { return FoVForWindow(fov, narrowest); }
+  static float FoVForWindow(float fov, float narrowest);
 };

@@ -14,7 +14,7 @@ void CombatCameraZoomStrategy::Describe(Type<CombatCameraZoomStrategy>& type) {
 void CombatCameraZoomStrategy::Snap(const CombatCameraNode& node, const Action<>& done) {
   _move.reset();
   _camera->SetTargetPose(CameraPose::Of(node.Owner()));
-  _camera->SetTargetFoV(node.fov);
+  _camera->SetTargetFoV(node.FoVForWindow());
   TakePlanes(node);
   done();
 }

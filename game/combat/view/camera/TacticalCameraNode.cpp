@@ -1,6 +1,6 @@
 #include "game/combat/view/camera/TacticalCameraNode.h"
 
-#include "engine/drawing/Graphics.h"
+#include "game/combat/view/camera/CombatCameraNode.h"
 
 static const Json::Registered<TacticalCameraNode> registered;
 
@@ -10,7 +10,5 @@ void TacticalCameraNode::Describe(Type<TacticalCameraNode>& type) {
 }
 
 float TacticalCameraNode::FoVForWindow() const {
-  constexpr float narrowest = 4.0f / 3;
-  const float shape = static_cast<float>(Graphics::Width()) / static_cast<float>(Graphics::Height());
-  return shape < narrowest ? 2 * Degrees(std::atan(std::tan(Radians(fov) / 2) * narrowest / shape)) : fov;
+  return CombatCameraNode::FoVForWindow(fov, 4.0f / 3);
 }
