@@ -220,7 +220,8 @@ void OstrelApp::InitializeGameInitPhase() {
 
 void OstrelApp::OnUpdate() {
   ServerTime::Now = GetNetworkManager().CurrentServerTimeUtc();
-  Moment::CallDue();
+  // What falls due asks the server. On a slow line it waits, or the same question would be put many times.
+  if (GetNetworkManager().ActiveConnectionCount() == 0) Moment::CallDue();
   if (AsksForTestBot() && GetUIManager().GetLayer(UILayerEnums::DebugLayer).Count() == 0)
     SmokeToolScreenController::Show();
   _managers->Run(Managers::Step::Update, ManagerOrder::update);

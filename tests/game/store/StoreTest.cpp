@@ -61,6 +61,15 @@ TEST_F(StoreTest, TheStallsAreFullAlsoAfterMidnight) {
   GoHome();
 }
 
+TEST_F(StoreTest, ASlowServerIsNotAskedForTheNewDayAgainAndAgain) {
+  ComeTo(Moment::EndOfDay() + 1);
+  server.SetSilent(true);
+  Pass(25);
+  server.SetSilent(false);
+  EXPECT_TRUE(Until([&] { return server.Answered("GetOffers") > 0; }) && Settle());
+  EXPECT_LE(server.Answered("GetOffers"), 2) << "once more for what has only just ended";
+}
+
 TEST_F(StoreTest, AParcelThatIsLookedIntoAtMidnightIsStillSold) {
   OpenTab("Packs");
   Tap("offer_brown/Input Dispatcher");
