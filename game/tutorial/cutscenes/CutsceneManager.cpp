@@ -22,6 +22,12 @@ CutsceneManager& OstrelApp::GetCutsceneManager() const {
   return managed.Of(*this);
 }
 
+// Whoever leaves a scene does not wait for its figures.
+static void LetGo(std::unique_ptr<PreloadTask>& figures) {
+  if (figures) figures->End();
+  App().GetPreloadManager().DestroyTask(figures);
+}
+
 void CutsceneManager::Setup(OstrelApp& app) {
   EventManager& events = app.GetEventManager();
   _heard.On(events, NextButtonEventName, {this, &CutsceneManager::TurnPage});
@@ -31,7 +37,7 @@ void CutsceneManager::Setup(OstrelApp& app) {
 
 void CutsceneManager::Teardown() {
   _heard.End();
-  App().GetPreloadManager().DestroyTask(_preloadTask);
+  LetGo(_preloadTask);
   _currentCutscene.reset();
 }
 
@@ -80,7 +86,7 @@ void CutsceneManager::LoadCutscene(const std::string& sceneName,
       book->Handles = handles;
       onSceneLoaded(book);
     };
-    App().GetPreloadManager().DestroyTask(_preloadTask);
+    LetGo(_preloadTask);
     _preloadTask = App().GetPreloadManager().GetTask(App(), ModelsOf(*book), {this, loaded});
   };
   Managers::DataOf(App())(sceneName, {this, read});

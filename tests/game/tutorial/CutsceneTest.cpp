@@ -1,4 +1,5 @@
 #include "engine/drawing/Renderer.h"
+#include "game/assets/AssetManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CharacterPrototype.h"
@@ -51,6 +52,19 @@ TEST_F(CutsceneTest, ItCanBeSkippedAndIsNeverWaitedForInVain) {
   Play("scene_that_nobody_wrote");
   EXPECT_TRUE(Until([this] { return ended == 3 && IsOver(); }));
   EXPECT_EQ(GoHome(), 0);
+}
+
+TEST_F(CutsceneTest, NobodyWaitsForTheFiguresOfASceneThatIsLeft) {
+  Play("scene_reeve_receives");
+  ASSERT_TRUE(Until([] { return App().GetAssetManager().Downloading(); }));
+  server.SetSilent(true);
+  App().GetEventManager().QueueEvent(CutsceneManager::DismissCutsceneEventName);
+  Pass(0.5f);
+  Play("scene_locks_open");
+  Pass(0.5f);
+  server.SetSilent(false);
+  App().Relaunch();
+  EXPECT_TRUE(Until([] { return !IsBooted(); }) && Until(IsInHub));
 }
 
 TEST_F(CutsceneTest, TwoTapsAtOnceTurnOnePage) {
