@@ -10,10 +10,7 @@
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/hub/SkyholmState.h"
-#include "game/hub/SkyholmUIController.h"
 #include "game/profile/Profile.h"
-#include "game/survival/SurvivalModeSkyholmRoom.h"
 #include "game/survival/SurvivalRewardsManager.h"
 #include "json/Converter.h"
 
@@ -132,13 +129,9 @@ void SurvivalModeManager::Teardown() {
 }
 
 // Each end is told once, however long the server takes to know of it. Whoever asks for a new day before a
-// fight has its verdict would learn that it has been given up, and before any other fight nobody's tap has to
-// wait for it.
+// fight has its verdict would learn that it has been given up.
 void SurvivalModeManager::OnDayEnded() {
-  const Ref<SkyholmState> hub = SkyholmState::Current();
-  const bool isInView = SkyholmUIController::GetActive() || PlayerData.LockLocalTeam ||
-                        (hub && As<SurvivalModeSkyholmRoom>(hub->GetActiveRoom()));
-  if (app->GetProfile().OutpostManager().IsInBattle() || !isInView)
+  if (app->GetProfile().OutpostManager().IsInBattle())
     return _dayEnds.At(NextRolloverTime, {this, &SurvivalModeManager::OnDayEnded});
   if (std::exchange(_toldRollover, NextRolloverTime) != NextRolloverTime)
     app->GetEventManager().QueueEvent(SurvivalModeRolledOverMessage);

@@ -8,8 +8,6 @@
 #include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmState.h"
-#include "game/hub/SkyholmUIController.h"
-#include "game/inbox/gifts/DailySpinSkyholmRoom.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
 
@@ -28,11 +26,9 @@ void DailySpinUIController::Setup(OstrelApp& app) {
             {this, [this](const SkyholmInfo& info) { SaveSpinInfo(info.reply["dailySpin"]); }});
 }
 
-// Elsewhere nobody sees the wheel, and the way back to it brings the news: no tap there has to wait for them.
+// Elsewhere nobody sees the wheel, and the way back to it brings the news.
 void DailySpinUIController::OnNewDay() {
-  const Ref<SkyholmState> hub = SkyholmState::Current();
-  if (hub && (SkyholmUIController::GetActive() || As<DailySpinSkyholmRoom>(hub->GetActiveRoom())))
-    RefreshSpinData();
+  if (SkyholmState::Current()) RefreshSpinData();
 }
 
 void DailySpinUIController::RefreshSpinData() {

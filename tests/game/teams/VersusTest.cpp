@@ -73,20 +73,6 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
   EXPECT_EQ(TeamOnTheServer(2), (Names{"odrun", "", "", ""}));
 }
 
-// The game asks for the new day's things, which nobody waits for here.
-TEST_F(VersusTest, AFightBeginsAlsoWhenItIsTappedAtMidnight) {
-  Open();
-  Pass(5);  // at the login the day of the test's server seemed long past
-  const Vec2 button = Reach("Costbutton");
-  ComeTo(Moment::EndOfDay());
-  server.SetSilent(true);
-  Pass(1.5f);
-  Input::Tap(button);
-  Pass(0.2f);
-  server.SetSilent(false);
-  EXPECT_TRUE(Until([this] { return server.Answered("StartPvEBattle") == 1; }));
-}
-
 TEST_F(VersusTest, RulesShutHeroesOutAndStagesMarkThem) {
   Open("battle_2_3");  // no plate armor
   EXPECT_EQ(MarkOf("Slot1/brannoch"), "icon_stop_versus");
