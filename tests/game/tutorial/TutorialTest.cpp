@@ -468,6 +468,7 @@ struct FirstBossTest : LessonsTest {
 };
 
 TEST_F(FirstBossTest, TheRoadsEndIsPointedAtWhenItOpens) {
+  Settle();
   TapOnRoom("CampaignRoom");
   Settle();
   EnterBattle("battle_1_7");
@@ -485,6 +486,7 @@ struct OpenBossTest : FirstBossTest {
 };
 
 TEST_F(OpenBossTest, IsPointedAtForWhoHasComeHomeFirst) {
+  Settle();
   TapOnRoom("CampaignRoom");
   EXPECT_TRUE(Until([] { return Reads("Bramble holds the end of this road"); }));
   HeroLibraryHub::Show();
