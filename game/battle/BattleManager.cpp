@@ -52,14 +52,10 @@ void BattleManager::Listen(EventManager& events) {
   _heard.On(events, SequenceCompleteEventName, {this, [this] { SetActiveChoreos(_numActiveChoreos - 1); }});
   _heard.On(events, TriggerRecallEvent, {this, recall});
   _heard.On(events, OutpostManager::BattleFinishedEventName, {this, &BattleManager::OnBattleFinished});
-  _heard.On(events, CombatCancelEventName, {this, &BattleManager::DropModel});
+  _heard.On(events, CombatCancelEventName, {this, &BattleManager::Teardown});
 }
 
 void BattleManager::Teardown() {
-  DropModel();
-}
-
-void BattleManager::DropModel() {
   _heard.End();
   TeardownBattle();
   _stage.reset();

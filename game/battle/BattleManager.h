@@ -53,7 +53,6 @@ class BattleManager final : public Tracked, public BattleWords {
   void SetActiveChoreos(int32_t count);
   void OnBattleFinished();
   void OfferToTutorial(BattleResultData& results);
-  void DropModel();
 
   std::unique_ptr<BattleInstance> _currentBattleInstance;  // the model may point to it until the next battle
   std::unique_ptr<::BattleModel> _battleModel;
