@@ -83,15 +83,29 @@ Services::Services(const ServerOptions& options)
   GoOnInTime();
 }
 
-// Whose clock is put back would end a week or an offer twice, and its real end would find everything done.
-// Only one that was far ahead is followed back, or nothing would happen for years.
+// A machine's clock may be wrong for an evening. The game's never goes back for that, or a week would end
+// twice, and it never waits: it goes on at the same hour of a later day. The days that it is ahead by then
+// are given back when nobody has played for as long.
 void Services::GoOnInTime() {
-  constexpr int64_t farAhead = 3 * secondsPerDay;
-  _database.Run("CREATE TABLE IF NOT EXISTS latest (time INTEGER NOT NULL)");
-  const int64_t latest = std::stoll(_database.One("SELECT time FROM latest").value_or("0"));
-  if (latest > UnixTime() && latest - UnixTime() < farAhead) SetUnixTime(latest);
-  _database.Run("DELETE FROM latest");
-  _database.Run("INSERT INTO latest VALUES (?)", {UnixTime()});
+  constexpr int64_t correction = 900, night = secondsPerDay / 2, tenYears = 3652 * secondsPerDay;
+  constexpr int64_t year2026 = 1767225600;  // the content knows nothing before
+  _database.Run("CREATE TABLE IF NOT EXISTS clock (latest INTEGER NOT NULL, ahead INTEGER NOT NULL)");
+  // Of a game that is older than this table, the missions remember how far it has been.
+  _database.Run(R"(INSERT INTO clock
+      SELECT (SELECT IFNULL(MAX(atom), 0) FROM accounts, json_tree(state, '$.Hidden.Missions')), 0
+      WHERE NOT EXISTS (SELECT 1 FROM clock))");
+  const Database::Row last = _database.Run("SELECT latest, ahead FROM clock").front();
+  const int64_t latest = std::stoll(last[0]), morning = latest + night, machine = UnixTime();
+  int64_t now = machine + std::stoll(last[1]);
+  if (latest == 0) {
+    now = std::max(machine, year2026);  // nobody has played yet
+  } else if (now < latest - correction || now > morning) {  // or it is still the same evening
+    now = machine;
+    if (machine < morning || machine > latest + tenYears)
+      for (now = machine % secondsPerDay; now < morning;) now += secondsPerDay;
+  }
+  SetUnixTime(std::max(now, latest));
+  _database.Run("UPDATE clock SET ahead = ?", {UnixTime() - machine});
 }
 
 std::string Services::Failure(int32_t code, const std::string& text) {
@@ -209,7 +223,7 @@ std::string Services::ActForPlayer(const Controller::Action& action, const Reque
     const std::string reply = WriteJson(outcome.reply);
     const bool isSecret = action.reply == Reply::Secret;
     _accounts.Store(request.account, player.State());
-    if (_database.RowsChanged() != rows) _database.Run("UPDATE latest SET time = ?", {_now});
+    if (_database.RowsChanged() != rows) _database.Run("UPDATE clock SET latest = ?", {_now});
     // What has changed nothing can be done again, and a client that polls would push the rest out.
     if (outcome.hasChanged && !isSecret) _replies.Keep(request.account, request.id, reply);
     transaction.Commit();

@@ -33,20 +33,7 @@ Json::Value GetTransactionBuildVersion(Call& call) {
                               {"DataProtocol", "http"}});
 }
 
-// A clock that was far ahead is followed back (Services.cpp). Then nothing that fills or comes with the time
-// may wait until it is that late again.
-void ForgetTheFuture(const Player& player) {
-  const auto forget = [&player](const Json::Value& times, std::string_view name) {
-    if (times[name].AsLong() > player.Now()) times.SetItem(name, player.Now());
-  };
-  for (const auto& [currency, rule] : player.Design().Table("CurrencyRecharge").Members())
-    forget(player.Data()["CurrenciesLastUpdate"], currency);
-  forget(player.User()["DailyLogin"], "LastTimeCollected");
-  forget(player.User()["DailyDrip"], "lastCollectionTimestamp");
-}
-
 Json::Value UserInit(Call& call) {
-  ForgetTheFuture(call.player);
   call.accounts.SettleConflict(call.player.Id(), call.token);
   if (call.player.Name().empty())
     call.player.Data().SetItem("Name", call.body["profileName"].Or("").Text(longestName));

@@ -2,6 +2,7 @@
 
 #include "engine/content/FileSet.h"
 #include "engine/web/Socket.h"
+#include "server/Database.h"
 #include "tests/game/net/Fixtures.h"
 #include "tests/server/ServerFixture.h"
 
@@ -212,6 +213,52 @@ TEST_F(ServerServicesTest, NoTwoPlayersHaveAHeroOfTheSameId) {
         .Text();
   };
   EXPECT_NE(firstHero("mine"), firstHero("other"));
+}
+
+struct WrongClockTest : ServerTest {
+  static constexpr int64_t day = 86400, sunday = 1798387200 + 20 * 3600;
+  WrongClockTest() : ServerTest("ready", "", sunday) {}
+
+  std::string TakeGift() { return Do(me, "LoginRewardController/CollectDailyLoginBonus")["error"].Text(); }
+  // All that a day brings is there. The answer is the game's own time.
+  int64_t Play(int64_t clock) {
+    server.RestartAt(clock);
+    EXPECT_EQ(TakeGift(), "");
+    const Json::Value turn = Do(me, "DailySpinController/SpinRewards", R"("Cost": {})");
+    EXPECT_EQ(turn["error"].Text(), "");
+    return turn["serverNow"].AsLong();
+  }
+
+  const Session me = LogIn("me");
+};
+
+TEST_F(WrongClockTest, AnEveningWithItCostsNoDayAndBringsNoneTwice) {
+  constexpr int64_t pause = day - 1800;  // just after the last one's end, it could still be the same evening
+  int64_t first = sunday;
+  for (const int64_t wrong :
+       {600L, day, 29 * day / 10, 10 * day, 40000 * day, -3600L, -day, -10 * day, -9800 * day}) {
+    SCOPED_TRACE(wrong);
+    first += 28 * day;
+    int64_t last = Play(first);
+    EXPECT_NEAR(last, first, 5) << "the days that it was ahead have been given back";
+    for (int32_t evening = 1; evening <= 5; ++evening) {
+      const int64_t now = Play(first + evening * pause + (evening == 1 ? wrong : 0));
+      EXPECT_GT(now / day, last / day);
+      EXPECT_GT(now, last + day / 2) << "there is energy again";
+      last = now;
+    }
+    server.Restart();
+    EXPECT_EQ(TakeGift(), "Today's reward has been collected");
+  }
+}
+
+// Until there was a clock of the game's own, the machine's was followed back, and what had been done ahead of
+// it waited.
+TEST_F(WrongClockTest, WhoHasBeenAheadBeforeGoesOnFromThere) {
+  const int64_t last = Play(sunday + 10 * day);
+  server.Kill();
+  Database(server.Folder() + "/players.db").Run("DROP TABLE clock");
+  EXPECT_GT(Play(sunday + day), last);
 }
 
 // The game's own client, and a server that is killed at any moment of its work.

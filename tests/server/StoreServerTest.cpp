@@ -124,17 +124,6 @@ TEST_F(StoreServerTest, WhatIsMissingIsSoldByThePiece) {
             false);
 }
 
-TEST_F(StoreServerTest, AClockThatIsPutBackBringsNoDayTwice) {
-  constexpr int64_t midnight = noon + secondsPerDay / 2;
-  const auto timeAfter = [this](int64_t start) {
-    server.RestartAt(start);
-    return Ask("GetOffers", R"("type": "GooglePlay")")["serverNow"].AsLong();
-  };
-  EXPECT_GE(timeAfter(midnight + 60), midnight);
-  EXPECT_GE(timeAfter(midnight - 1800), midnight);
-  EXPECT_LT(timeAfter(midnight - 30 * secondsPerDay), midnight) << "it had been far ahead";
-}
-
 // --- real money
 
 struct ReceiptTest : StoreServerTest {

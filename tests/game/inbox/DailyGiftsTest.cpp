@@ -55,20 +55,6 @@ TEST_F(DailyGiftsTest, WhoComesBackIsGivenTheDaysBonusOnce) {
   EXPECT_TRUE(Reads("10-20"));
 }
 
-TEST_F(DailyGiftsTest, AClockThatWasFarAheadKeepsNothingAway) {
-  Return(20);
-  Tap("Day1");
-  GoHome();
-  Tap("Well");
-  const int64_t gold = Player().GetCurrency("HeroPoints");
-  Return(-20);
-  Return(1);
-  Tap("Day1");
-  EXPECT_EQ(Player().GetCurrency("HeroPoints"), gold + 300);
-  GoHome();
-  EXPECT_LE(Player().DailyDripManager().GetTimeTillCollect(), 0);
-}
-
 TEST_F(DailyGiftsTest, TheBonusWaitsForTheCelebrationOfALevel) {
   App().SwitchToState("StallState");
   ASSERT_TRUE(Until([] { return !Hub(); }));
