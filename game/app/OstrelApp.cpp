@@ -43,6 +43,7 @@
 #include "game/store/GachaPurchaseController.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/system/LoadingScreenUC.h"
+#include "game/system/OnlineTroubles.h"
 #include "game/system/SystemStates.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
@@ -220,8 +221,10 @@ void OstrelApp::InitializeGameInitPhase() {
 
 void OstrelApp::OnUpdate() {
   ServerTime::Now = GetNetworkManager().CurrentServerTimeUtc();
-  // What falls due asks the server. On a slow line it waits, or the same question would be put many times.
-  if (GetNetworkManager().ActiveConnectionCount() == 0) Moment::CallDue();
+  // What falls due asks the server. On a slow line it waits, and while there is none: each question would be
+  // kept, and all of them sent again.
+  if (GetNetworkManager().ActiveConnectionCount() == 0 && !GetOnlineTroubles().IsAskingToReconnect())
+    Moment::CallDue();
   if (AsksForTestBot() && GetUIManager().GetLayer(UILayerEnums::DebugLayer).Count() == 0)
     SmokeToolScreenController::Show();
   _managers->Run(Managers::Step::Update, ManagerOrder::update);

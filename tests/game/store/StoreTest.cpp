@@ -70,6 +70,20 @@ TEST_F(StoreTest, ASlowServerIsNotAskedForTheNewDayAgainAndAgain) {
   EXPECT_LE(server.Answered("GetOffers"), 2) << "once more for what has only just ended";
 }
 
+TEST_F(StoreTest, AfterALineThatWasLostOverMidnightTheNewDayIsAskedForOnce) {
+  TurnTheDay();  // the device has all that a new day shows
+  GoHome();
+  const int64_t tomorrow = Moment::EndOfDay() + 1;
+  server.Kill();
+  App().GetNetworkManager().SetServerTimeDelta(tomorrow - Clock::UtcSeconds());
+  ASSERT_TRUE(Says("Try again"));
+  for (int32_t i = 0; i < 5; ++i) Pass(6), Settle();
+  server.RestartAt(tomorrow + 60);
+  TapWhatSays("Try again");
+  EXPECT_TRUE(Until([&] { return server.Answered("GetOffers") > 0; }) && Settle());
+  EXPECT_EQ(server.Answered("GetOffers"), 1);
+}
+
 TEST_F(StoreTest, AParcelThatIsLookedIntoAtMidnightIsStillSold) {
   OpenTab("Packs");
   Tap("offer_brown/Input Dispatcher");
