@@ -336,8 +336,8 @@ bool PvPMatchManager::StartBattle(const char* controller, const char* action, co
                                                 {"eventId", _currentEventId},
                                                 {"costId", costId}});
   if (!costs.empty()) body.SetItem("Cost", Profile::CostOf(costs));
-  _profile.SendProfileTransaction(controller, action, body, {this, &PvPMatchManager::OnStartBattleSuccess},
-                                  {&outposts, &OutpostManager::OnStartRefused}, true);
+  outposts.SendStart(controller, action, body, {this, &PvPMatchManager::OnStartBattleSuccess},
+                     {&outposts, &OutpostManager::OnStartRefused});
   outposts.AttackSuperTeamID = superteamIndex;
   return true;
 }

@@ -195,9 +195,15 @@ bool OutpostManager::StartPvEFight(Id scriptedBattleId, int32_t superteamIndex) 
 }
 
 void OutpostManager::SendStart(const char* action, const Json::Value& body) {
-  _profile.SendProfileTransaction(ServerBattleController, action, body,
-                                  {this, &OutpostManager::StartBattleCallback},
-                                  {this, &OutpostManager::OnStartRefused}, true);
+  SendStart(ServerBattleController, action, body, {this, &OutpostManager::StartBattleCallback},
+            {this, &OutpostManager::OnStartRefused});
+}
+
+// The server gives up the last fight when another one starts.
+void OutpostManager::SendStart(const char* controller, const char* action, const Json::Value& body,
+                               OnReply started, OnReply refused) {
+  SendUnsentResult();
+  _profile.SendProfileTransaction(controller, action, body, std::move(started), std::move(refused), true);
 }
 
 void OutpostManager::StartBattleCallback(const Json::Value& result) {
@@ -298,8 +304,10 @@ void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result
   if (!IsBeingFought(battleId)) {
     if (result["IsSurvivalMode"].AsBoolean()) App().GetSurvivalModeManager().RefetchData();
     // The hub was there first, and has looked for a new level before this one was won.
+    // Who fights again already hears of it after that fight.
     const auto celebrate = [this] {
-      if (App().GetFTUEManager().IsFTUEComplete() && SceneAtHome().empty()) _profile.PerformPlayerLevelUp();
+      if (App().GetFTUEManager().IsFTUEComplete() && SceneAtHome().empty() && !IsInBattle())
+        _profile.PerformPlayerLevelUp();
     };
     if (result["Conquered"].AsBoolean())
       SystemPopups::Queue({.title = T("battle_result_arrived_title"),

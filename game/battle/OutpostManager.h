@@ -33,6 +33,7 @@ class OutpostManager final : public Tracked {
   using Results = std::shared_ptr<BattleResultData>;
   using Conditions = std::vector<std::shared_ptr<const GameCondition>>;
   using Effects = std::vector<StatusEffectSnapshot>;
+  using OnReply = Action<const Json::Value&>;
   using Id = const std::string&;
 
   struct CoolDownData {
@@ -107,6 +108,9 @@ class OutpostManager final : public Tracked {
   // --- for whoever starts battles of other kinds
   bool Refuse(Id titleId, Id bodyId) const;  // false, and a pop-up that says why
   bool CheckFunds(const std::vector<Currency>& costs, int64_t times = 1) const;
+  // Every fight starts by this, once a result that the device has kept has gone out.
+  void SendStart(const char* controller, const char* action, const Json::Value& body, OnReply started,
+                 OnReply refused);
   void OnStartRefused(const Json::Value& refusal);  // by the server, or null if the line was lost
 
   // --- who may enter a battle, and what its stage does to them (OutpostManagerConditions.cpp)

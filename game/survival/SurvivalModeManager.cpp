@@ -221,8 +221,10 @@ void SurvivalModeManager::StartBattle(int32_t nodeIndex, Action<StartBattleResul
     onComplete(StartBattleResultCode::TransactionFailure);
   };
   // The threat is known by its place alone, and only of the day that is on the screen.
-  Send("StartBattle", Json::Value::Object({{"nodeIndex", nodeIndex}, {"nextRolloverTime", NextRolloverTime}}),
-       answered, {this, failed}, true);
+  app->GetProfile().OutpostManager().SendStart(
+      Profile::SurvivalModeController, "StartBattle",
+      Json::Value::Object({{"nodeIndex", nodeIndex}, {"nextRolloverTime", NextRolloverTime}}), answered,
+      {this, failed});
 }
 
 // A battle that the reply does not bring along has not begun, whatever it says.

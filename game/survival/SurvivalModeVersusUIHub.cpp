@@ -230,7 +230,11 @@ void SurvivalModeVersusUIHub::OnTeamAnswered(bool isTaken) {
 void SurvivalModeVersusUIHub::OnFightAnswered(SurvivalModeManager::StartBattleResultCode code) {
   using enum SurvivalModeManager::StartBattleResultCode;
   if (code == Success || code == TransactionFailure) return;
-  Helpers::QueueBasicPopup(T("longafternoon_refused_title"), T("longafternoon_refused_text"));
+  // What stands on this screen was yesterday's.
+  if (code == SurvivalModeExpired)
+    SayThatTheDayIsOver();
+  else
+    Helpers::QueueBasicPopup(T("longafternoon_refused_title"), T("longafternoon_refused_text"));
   Run().RefetchData();
 }
 

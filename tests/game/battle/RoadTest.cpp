@@ -166,6 +166,23 @@ TEST_F(RoadTest, AResultThatIsRefusedIsSentAgainOrLeftBehind) {
   EXPECT_FALSE(App().GetBattleManager().Sim());
 }
 
+TEST_F(RoadTest, AResultThatWasLeftBehindCountsAlsoForWhoFightsOn) {
+  EnterBattle("battle_1_1");
+  Await("the server to know of it", [this] { return server.Answered("StartEncounter") > 0; });
+  server.LimitFiles(1000);  // its disk is full
+  WinWithoutTheServer();
+  TapWhatSays("Leave");
+  Await("the hub", [] { return Hub() != nullptr; });
+  GoHome();
+  EXPECT_EQ(Wins(), 0);
+  server.LimitFiles(RLIM_INFINITY);
+  EnterBattle("battle_1_2");
+  Win();
+  ReturnToHub();
+  EXPECT_EQ(Wins(), 1);
+  EXPECT_EQ(Wins("battle_1_2"), 1);
+}
+
 TEST_F(RoadTest, ABattleWaitsHoweverLongTheGameIsPutAway) {
   StartBattle("battle_1_1");
   PutAway(3600);

@@ -85,7 +85,9 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   Look("survival-wounds");
 
   Tap("Info/Fight");
+  const int32_t begun = server.Answered("StartEncounter");
   Fight();
+  ASSERT_TRUE(Until([&] { return server.Answered("StartEncounter") > begun; }));
   World::Reset();  // the game is killed
   SystemPopups::Clear();
   Preferences::Reload();
@@ -207,6 +209,20 @@ TEST_F(SurvivalTest, ANewDayIsToldOnce) {
   Look("survival-new-day");
   Tap("Buttons/Action");
   EXPECT_FALSE(Reads("A new day"));
+  EXPECT_FALSE(Screen::Named("Threats").empty());
+  EXPECT_GT(Run().NextRolloverTime, midnight);
+  GoHome();
+}
+
+TEST_F(SurvivalTest, WhoWouldFightYesterdaysThreatIsLedToTodays) {
+  EnterMap();
+  Tap("Info/Fight");
+  PickTeam({"brannoch"});
+  const int64_t midnight = Moment::EndOfDay();
+  server.RestartAt(midnight + 1);
+  Tap("FightButton");
+  EXPECT_TRUE(Says("A new day") && !Reads("Not like this"));
+  Tap("Buttons/Action");
   EXPECT_FALSE(Screen::Named("Threats").empty());
   EXPECT_GT(Run().NextRolloverTime, midnight);
   GoHome();
