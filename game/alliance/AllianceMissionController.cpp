@@ -52,8 +52,10 @@ void AllianceMissionController::OnSkyholmInfo(const SkyholmInfo& info) {
 
 void AllianceMissionController::Send(const char* controller, const char* action, const Json::Value& body,
                                      const OnReply& success, bool blocking, const Action<>& failed) {
-  const auto refused = [failed, blocking](const Json::Value& reply) {
-    if (blocking) RequestFailed(reply["error"].Text());  // else nobody has asked, and may be in a battle
+  const Action<> askAgain(this, [=, this] { Send(controller, action, body, success, blocking, {}); });
+  const auto refused = [failed, blocking, askAgain](const Json::Value& reply) {
+    // Otherwise nobody has tapped, and may be in a battle. What a tab shows can be asked for again.
+    if (blocking) RequestFailed(reply["error"].Text(), failed ? Action<>() : askAgain);
     failed();
   };
   App().GetProfile().SendProfileTransaction(controller, action, body, success, {this, refused}, blocking);

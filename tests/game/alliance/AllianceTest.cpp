@@ -169,6 +169,17 @@ TEST_F(WantedHeroesTest, WantsItsHeroesOnHeroicMaps) {
   EXPECT_EQ(MarkOf("odrun"), "icon_alliance_mission");
 }
 
+TEST_F(WantedHeroesTest, AMissionThatDoesNotComeIsAskedForAgain) {
+  Join(2);
+  server.Refuse("GetMissionInfo");
+  Tap("Alliance");
+  Tap("Missions");
+  ASSERT_TRUE(Says("Try again"));
+  server.Refuse("");
+  TapWhatSays("Try again");
+  EXPECT_TRUE(Says("Wolves at the locks"));
+}
+
 TEST_F(WantedHeroesTest, ThreatsWantItsHeroesWhereAnyVictoryWillDo) {
   Join(1);
   TapOnRoom("SurvivalModeRoom");
