@@ -30,7 +30,8 @@ class BundleDownloadTest : public BootTest {
     EXPECT_EQ(PopupTitles(), std::vector<std::string>{"Something is missing"});
     EXPECT_EQ(problems, std::vector<std::string>()) << "the player has been told";
     EXPECT_FALSE(IsBooted());
-    EXPECT_TRUE(Until([] { return Folder(Device::CacheFolder()).Names().empty(); })) << "no half file is kept";
+    EXPECT_TRUE(Until([] { return Folder(Device::CacheFolder()).Names().empty(); }))
+        << "no half file is kept";
     mend();
     SystemPopups::Press(first.id, SystemPopups::Answer::Ok);
     EXPECT_TRUE(Until(IsBooted));
@@ -39,7 +40,8 @@ class BundleDownloadTest : public BootTest {
 
   enum class Day { Good, Cut, CutOnce, WrongByte };
   std::atomic<Day> day = Day::Good;
-  std::set<std::string> cutBefore;  // the server's
+  std::mutex cutting;  // each request has a thread of its own
+  std::set<std::string> cutBefore;
   const std::string delivery = [this] {
     FileUtils::CopyDirectories(built + "/Delivery", folder.Path() + "/delivery");
     return folder.Path() + "/delivery";
@@ -49,6 +51,7 @@ class BundleDownloadTest : public BootTest {
     const std::optional<std::string> bytes = ReadFile(delivery + request.path);
     LocalServer::Reply reply{.status = bytes ? 200 : 404, .body = bytes.value_or("")};
     const bool isBundle = request.path.find(".manifest.") == std::string::npos;
+    const std::lock_guard guard(cutting);
     if (day == Day::CutOnce && isBundle && cutBefore.insert(request.path).second)
       reply.cutAfter = reply.body.size() / 2;
     if (request.path.find("/GameData/") == std::string::npos) return reply;
