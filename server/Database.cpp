@@ -1,6 +1,22 @@
 #include "server/Database.h"
 
 #include <sqlite3.h>
+#include <unicode/bytestream.h>
+#include <unicode/casemap.h>
+
+namespace {
+
+// SQLite's own knows no letters but the English ones.
+void Lower(sqlite3_context* call, int, sqlite3_value** values) {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
+  std::string lower;
+  icu::StringByteSink<std::string> sink(&lower);
+  UErrorCode error = U_ZERO_ERROR;
+  icu::CaseMap::utf8Fold(0, {text ? text : "", sqlite3_value_bytes(values[0])}, sink, nullptr, error);
+  sqlite3_result_text(call, lower.data(), static_cast<int>(lower.size()), SQLITE_TRANSIENT);
+}
+
+}  // namespace
 
 Database::Database(const std::string& path) {
   if (sqlite3_open(path.c_str(), &_file) != SQLITE_OK) {
@@ -12,6 +28,8 @@ Database::Database(const std::string& path) {
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = FULL");
   Run("PRAGMA foreign_keys = ON");
+  sqlite3_create_function(_file, "lower", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, &Lower, nullptr,
+                          nullptr);
 }
 
 Database::~Database() {

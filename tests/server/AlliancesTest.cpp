@@ -108,6 +108,17 @@ TEST_F(ServerAlliancesTest, EveryRightIsCheckedFromTheWrongSide) {
   EXPECT_EQ(Ask(stranger, "AllianceInfoController/GetAllianceInfoByID", In(id))["name"].Text(), "");
 }
 
+TEST_F(ServerAlliancesTest, ANameIsTheSameInCapitals) {
+  const Session me = LogIn("leader"), other = LogIn("member");
+  ASSERT_NE(Found(me, "Ночь über Σκιά"), "");
+  EXPECT_EQ(Found(other, "НОЧЬ ÜBER ΣΚΙΆ"), "");
+  for (const char* part : {"ночь", "НОЧЬ", "ÜBER", "σκιά"}) {
+    const Json::Value found =
+        Ask(other, "AllianceJoinController/Search", R"("searchString": ")" + std::string(part) + "\"");
+    EXPECT_EQ(found["result"].Size(), 1) << part;
+  }
+}
+
 TEST_F(ServerAlliancesTest, WhatNobodyHasCollectedComesByLetter) {
   const Session leader = LogIn("leader"), sentAway = LogIn("member");
   const std::string id = Found(leader, "Kettle");
