@@ -186,15 +186,14 @@ Json::Value Arena::Start(Call& call, const Json::Value& offered, const Json::Val
 }
 
 Json::Value VerdictOn(const Json::Value& battle, bool won, const Json::Value& rewards) {
-  return Json::Value::Object({{"Rewards", rewards},
-                              {"Conquered", won},
-                              {"ScriptedBattleID", battle["ScriptedBattle"]},
-                              {"IsPVP", true},
-                              {"IsSurvivalMode", false},
-                              {"MatchmakingBand", battle["MatchmakingBand"]},
-                              {"CampaignId", battle["CampaignId"]},
-                              {"NodeId", battle["NodeId"]},
-                              {"MapId", battle["MapId"]}});
+  const BattlePlace place = {.battle = battle["ScriptedBattle"].Text(),
+                             .campaign = battle["CampaignId"].Text(),
+                             .map = battle["MapId"].Text(),
+                             .node = battle["NodeId"].Text()};
+  const Json::Value verdict = Fights::VerdictOn(place, won, rewards);
+  verdict.SetItem("IsPVP", true);
+  verdict.SetItem("MatchmakingBand", battle["MatchmakingBand"]);
+  return verdict;
 }
 
 Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32_t stars) {

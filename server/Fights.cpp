@@ -66,9 +66,11 @@ void Fights::Begin(Call& call, const std::string& battle) {
 Json::Value Fights::Finish(Call& call, const std::string& id, const Input& results) {
   const Json::Value last = call.player.Hidden("LastBattle");
   if (!id.empty() && last["Verdict"]["battleID"].View() == id) return last["Verdict"];
+  const Json::Value battle = BattleOf(call.player, id);
+  if (battle.IsNull() || Current(call.player)["ID"].View() != id)
+    throw Refusal("This battle is not being fought");
   Begin(call, id);
-  const Json::Value battle = call.player.EndBattle(id);
-  if (battle.IsNull()) throw Refusal("This battle is not being fought");
+  call.player.EndBattle(id);
   Forget(call.player);
 
   const bool won = results["conquered"].Flag();
@@ -99,6 +101,18 @@ void Fights::OnLogin(const Player& player) {
 void Fights::EndLeft(Call& call) {
   if (!Current(call.player)["IsLeft"].AsBoolean()) return;
   if (const Json::Value verdict = GiveUp(call); !verdict.IsNull()) Survival::TellOfDefeat(call, verdict);
+}
+
+Json::Value Fights::VerdictOn(const BattlePlace& place, bool won, const Json::Value& rewards) {
+  return Json::Value::Object({{"Rewards", rewards},
+                              {"Conquered", won},
+                              {"ScriptedBattleID", place.battle},
+                              {"IsPVP", false},
+                              {"IsSurvivalMode", false},
+                              {"MatchmakingBand", ""},
+                              {"CampaignId", place.campaign},
+                              {"NodeId", place.node},
+                              {"MapId", place.map}});
 }
 
 void Fights::CountVictory(const Call& call, const Json::Value& verdict, int32_t stars, int32_t times,

@@ -2,6 +2,8 @@
 
 #include "server/Controller.h"
 
+struct BattlePlace;
+
 // The one fight that a player is in, of whatever kind. The client fights it; here it is known whether it has
 // begun, which it does when the first wave stands there, and that it comes to one end:
 //
@@ -23,6 +25,8 @@ struct Fights {
 
   // {ID, Kind, StartedAt}; empty if there is none.
   static Json::Value Current(const Player& player) { return player.Hidden("Fight"); }
+  // What the client hears of every battle, as it is on the road. Other kinds add what is theirs.
+  static Json::Value VerdictOn(const BattlePlace& place, bool won, const Json::Value& rewards);
   // What missions count of a victory, wherever it was won.
   static void CountVictory(const Call& call, const Json::Value& verdict, int32_t stars, int32_t times,
                            const Json::Value& heroes = {});

@@ -52,18 +52,6 @@ Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32
   return rewards;
 }
 
-Json::Value Verdict(const BattlePlace& place, bool won, const Json::Value& rewards) {
-  return Json::Value::Object({{"Rewards", rewards},
-                              {"Conquered", won},
-                              {"ScriptedBattleID", place.battle},
-                              {"IsPVP", false},
-                              {"IsSurvivalMode", false},
-                              {"MatchmakingBand", ""},
-                              {"CampaignId", place.campaign},
-                              {"NodeId", place.node},
-                              {"MapId", place.map}});
-}
-
 }  // namespace
 
 Json::Value Road::Start(Call& call) {
@@ -105,7 +93,7 @@ Json::Value Road::Finish(Call& call, const Json::Value& battle, bool won, int32_
   const std::string scripted = battle["ScriptedBattle"].Text();
   // Its map may have closed meanwhile, or be gone.
   const BattlePlace place = FindBattle(call.content, scripted).value_or(BattlePlace{.battle = scripted});
-  return Verdict(place, won, won ? Win(call, place, stars, 1) : Json::Value::Array());
+  return Fights::VerdictOn(place, won, won ? Win(call, place, stars, 1) : Json::Value::Array());
 }
 
 // The prices that the player was shown are those of one.
@@ -122,7 +110,7 @@ Json::Value Road::Sweep(Call& call, int32_t times) {
     for (int32_t i = 0; i < times; ++i) call.Pay(price, kind);
   }
   Attempts::Use(call.player, place, times);
-  const Json::Value verdict = Verdict(place, true, Win(call, place, mostStars, times));
+  const Json::Value verdict = Fights::VerdictOn(place, true, Win(call, place, mostStars, times));
   Fights::CountVictory(call, verdict, mostStars, times);
   verdict.SetItem("BattleID", RandomText());
   return verdict;

@@ -182,18 +182,6 @@ void KeepEnemies(const Json::Value& battle, const Json::Value& fought) {
   battle.SetItem("Encounters", waves);
 }
 
-Json::Value Verdict(const Json::Value& battle, bool won, const Json::Value& rewards) {
-  return Json::Value::Object({{"Rewards", rewards},
-                              {"Conquered", won},
-                              {"ScriptedBattleID", battle["ScriptedBattle"]},
-                              {"IsPVP", false},
-                              {"IsSurvivalMode", true},
-                              {"MatchmakingBand", ""},
-                              {"CampaignId", ""},
-                              {"NodeId", ""},
-                              {"MapId", ""}});
-}
-
 Json::Value Refused(const char* code, const char* why) {
   return Json::Value::Object({{"startBattleResultCode", code}, {"error", why}});
 }
@@ -323,7 +311,8 @@ Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, co
       threat["battleInstance"].SetItem("ID", RandomText());  // another try is another battle
     }
   }
-  const Json::Value verdict = Verdict(battle, won, rewards);
+  const Json::Value verdict = Fights::VerdictOn({.battle = battle["ScriptedBattle"].Text()}, won, rewards);
+  verdict.SetItem("IsSurvivalMode", true);
   verdict.SetItem("attackCharacterStatus", ours);
   verdict.SetItem("defendCharacterStatus", theirs);
   verdict.SetItem("Attempts", 1);

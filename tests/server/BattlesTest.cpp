@@ -53,6 +53,15 @@ struct BattlesTest : LimitedWorld, ServerTest {
   const std::string enough = "This battle has been fought often enough today";
 };
 
+TEST_F(BattlesTest, WhatHasBeenGivenUpIsNotWon) {
+  const std::string id = Start("battle_1_1")["result"]["battleID"].Text();
+  Do(me, "UserController/UserInit");  // the game has been started anew
+  Do(me, "SurvivalModeController/GetSurvivalModeInfo");
+  EXPECT_EQ(ErrorOf(Ask("FinishBattle",
+                        R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": true})")),
+            "This battle is not being fought");
+}
+
 TEST_F(BattlesTest, ABattleHasItsAttemptsAndItsRefreshesForTheDay) {
   const std::string refresh = R"("battleInstanceID": "battle_1_1", "Cost": {"Tempus": 10})";
   EXPECT_EQ(Fight("battle_1_1", R"({"conquered": false})"), "");
