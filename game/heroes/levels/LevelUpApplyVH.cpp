@@ -47,7 +47,8 @@ void LevelUpApplyVH::Setup(const PopupData& data, bool) {
   const std::string& hero = params->CharacterProtoId;
   _item = params->XpItemProtoId;
   _before = cart.LineOf(_item).ShoppingCartCount;
-  _most = std::min(cart.LineOf(_item).GetRemainingCount(), cart.GetQuantityToMaxLevel(hero, _item) - _before);
+  _left = cart.LineOf(_item).GetRemainingCount();
+  _most = std::min(_left, cart.GetQuantityToMaxLevel(hero, _item) - _before);
   _wasted = _most * cart.GetAmountXPFromItem(hero, _item) - cart.XPToMaxLevel(hero);
 
   headerLabel->SetText(T("tf_herolevel_apply_header"));
@@ -71,7 +72,7 @@ void LevelUpApplyVH::Choose(int32_t units) {
   const float place = _most > 1 ? static_cast<float>(_chosen - 1) / static_cast<float>(_most - 1) : 1;
   xpSlider->SetValue(place);
   App().GetHeroLevelUpController().UpdateXpItemShoppingCartCount(_item, _before + _chosen);
-  appliedAmountLabel->SetText(Culture::Format(_chosen));
+  appliedAmountLabel->SetText(Culture::Format(_chosen) + "/" + Culture::Format(_left));
   SetShown(cannotApplyLabel, _chosen == _most && _wasted > 0);
 }
 

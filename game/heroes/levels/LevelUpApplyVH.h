@@ -35,7 +35,7 @@ class LevelUpApplyVH final : public PopupBehaviour {
   Ref<Widget> xpItemPlaceholder;
 
   std::string _item;
-  int32_t _before = 0;  // in the cart when it was opened
+  int32_t _before = 0, _left = 0;  // in the cart when it was opened, and outside of it
   int32_t _most = 0, _chosen = 0;
   int64_t _wasted = 0;  // with the most of them
 };

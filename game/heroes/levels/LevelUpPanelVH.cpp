@@ -1,6 +1,7 @@
 #include "game/heroes/levels/LevelUpPanelVH.h"
 
 #include "engine/toolkit/Label.h"
+#include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -9,6 +10,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/XPItemPrototype.h"
 #include "game/heroes/HeroEvents.h"
+#include "game/heroes/HeroScreens.h"
 #include "game/heroes/levels/LevelUpApplyVH.h"
 #include "game/heroes/levels/XpItemGrid.h"
 #include "game/profile/Profile.h"
@@ -33,8 +35,8 @@ HeroLevelUpUC& Cart() {
 
 void LevelUpPanelVH::Describe(Type<LevelUpPanelVH>& type) {
   type.Base<HeroProfilePart>();
-  JSON_FIELDS(LevelUpPanelVH, items, autoSelectLabel, autoSelectButton, noXPLabel, OpenPosition,
-              ClosePosition);
+  JSON_FIELDS(LevelUpPanelVH, characterName, classSprite, classDisc, items, autoSelectLabel, autoSelectButton,
+              noXPLabel, OpenPosition, ClosePosition);
   type.Operation("OnCloseButton", &LevelUpPanelVH::OnCloseButton);
   type.Operation("AutoSelect", &LevelUpPanelVH::AutoSelect);
   type.Operation("SortForStriker", &LevelUpPanelVH::SortForStriker);
@@ -44,6 +46,8 @@ void LevelUpPanelVH::Describe(Type<LevelUpPanelVH>& type) {
 
 void LevelUpPanelVH::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
+  characterName->SetText(HeroScreens::NameOf(hero));
+  HeroScreens::ShowClass(hero, classSprite, classDisc);
   EventManager& events = App().GetEventManager();
   _heard.On(events, HeroEvents::LevelUpButton, {this, &LevelUpPanelVH::OnLevelUpButton});
   _heard.On(events, HeroEvents::RemovedToShoppingCart, {this, [this] { OfferAutoSelect(false); }});

@@ -6,6 +6,7 @@
 #include "game/heroes/profile/HeroProfilePart.h"
 
 class Label;
+class Sprite;
 class XpItemGrid;
 
 // Slides in with everything that a hero can learn from, as far as it does not lie in the cart.
@@ -35,7 +36,8 @@ class LevelUpPanelVH final : public HeroProfilePart {
   void PointAtFirstPage();
 
   Ref<XpItemGrid> items;
-  Ref<Label> autoSelectLabel, noXPLabel;
+  Ref<Label> characterName, autoSelectLabel, noXPLabel;
+  Ref<Sprite> classSprite, classDisc;
   Ref<Object> autoSelectButton;
   Vec3 OpenPosition{-414, -141, 0}, ClosePosition{500, -141, 0};
 

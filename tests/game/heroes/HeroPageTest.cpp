@@ -97,9 +97,14 @@ TEST_F(HeroPageTest, WhatACartPromisesIsWhatTheHeroLearns) {
   Open("brannoch");
   Tap("Level/Open");
   EXPECT_EQ(Screen::Named("Level/Open").at(0)->Get<Sprite>()->SpriteName(), "button_off");
+  EXPECT_TRUE(Reads("Brannoch")) << "books of one's own class teach more";
   Look("heroes-learn");
+  const HeroLevelUpUC& cart = App().GetHeroLevelUpController();
+  const int32_t pages = cart.LineOf("xpitem_page").TotalCount;
   Tap("Items/xpitem_page");
   EXPECT_FALSE(Reads("wasted"));
+  EXPECT_TRUE(
+      Reads(std::to_string(cart.LineOf("xpitem_page").ShoppingCartCount) + "/" + std::to_string(pages)));
   Tap("Frame/More");
   EXPECT_TRUE(Reads("wasted"));
   Look("heroes-amount");
@@ -107,7 +112,6 @@ TEST_F(HeroPageTest, WhatACartPromisesIsWhatTheHeroLearns) {
   Tap("Frame/Less");
   Tap("Frame/Take");
   Look("heroes-cart");
-  const HeroLevelUpUC& cart = App().GetHeroLevelUpController();
   const HeroLevelUpUC::Potential promised = cart.GetPotential("brannoch");
   const int64_t gold = Player().GetCurrency("HeroPoints") - cart.GetCurrencyForShoppingCart("brannoch").Value;
   EXPECT_GT(promised.level, Hero("brannoch")->Level());
@@ -169,7 +173,8 @@ TEST_F(HeroPageTest, ACartIsPaidForOnce) {
          .done =
              [&] {
                Pass(6);
-               EXPECT_TRUE(Reads("Ashka") && !Reads("To read")) << "the second tap opens nothing";
+               EXPECT_TRUE(Reads("Ashka") && Screen::Named("Learn").empty())
+                   << "the second tap opens nothing";
              }});
 }
 
