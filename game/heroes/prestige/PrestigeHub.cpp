@@ -102,9 +102,13 @@ void PrestigeHub::DrawPrestigedStats(const CharacterInstance& hero) {
                                    std::pair(HeroStat::Agility, "stat_agility_name"),
                                    std::pair(HeroStat::Stamina, "stat_stamina_name")}) {
     const auto value = [&, stat = stat](float multiplier) {
-      return std::to_string(RoundToInt(hero.GetBaseStat(stat, hero.Rank(), hero.Level(), multiplier)));
+      return RoundToInt(hero.GetBaseStat(stat, hero.Rank(), hero.Level(), multiplier));
     };
-    stats->Add(T(name), value(now), value(next));
+    const auto bonus = [plain = static_cast<float>(value(1))](float multiplier) {
+      return "+" + std::to_string(RoundToInt((multiplier - 1) * plain));
+    };
+    stats->Add(T(name), std::to_string(value(now)), std::to_string(value(next)),
+               bonus(now) + "  >  " + bonus(next));
   }
   currentPower->SetText(Culture::Format(hero.GetPower(hero.Rank(), hero.Level(), now)));
   newPower->SetText(Culture::Format(hero.GetPower(hero.Rank(), hero.Level(), next)));

@@ -46,6 +46,12 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
   Pass(8);
   EXPECT_TRUE(Settle());
   Look("prestige-done");
+  Tap("Prestige/Prestige");
+  const float strength = std::round(Hero()->GetBaseStat(HeroStat::Strength, 6, 60, 1));
+  const auto bonus = [strength](float part) { return "+" + std::to_string(std::lround(part * strength)); };
+  EXPECT_TRUE(Reads(bonus(0.05f) + "  >  " + bonus(0.1f))) << "the first time counts on";
+  Look("prestige-again");
+  Back();
 
   // It brings points for the golden steps.
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 2);
