@@ -45,6 +45,10 @@ bool IsDead(const CharacterInstance& hero) {
   return status && status->IsDead();
 }
 
+VersusScreenParams ThreatOf(const std::string& battleId) {
+  return {.scriptedBattleID = battleId, .campaignType = CampaignType::SurvivalMode};
+}
+
 }  // namespace
 
 // --- the enemies
@@ -152,9 +156,8 @@ void SurvivalModeVersusUIHub::PopulatePickerGrid() {
                          const std::string& id = card.CharacterID();  // none before it is unlocked
                          return !id.empty() && std::ranges::find(team, id) != team.end();
                        }};
-  VersusHeroList::Populate(
-      *heroList, {.scriptedBattleID = _scriptedBattleID, .campaignType = CampaignType::SurvivalMode},
-      {this, &SurvivalModeVersusUIHub::OnAddHeroToSuperTeam}, &IsDead);
+  VersusHeroList::Populate(*heroList, ThreatOf(_scriptedBattleID),
+                           {this, &SurvivalModeVersusUIHub::OnAddHeroToSuperTeam}, &IsDead);
   for (const Ref<HeroPickerItemController>& card : heroList->ShownCards()) {
     const auto hero = App().GetProfile().CharacterManager().GetCharacterById(card->CharacterID());
     if (hero) ShowWounds(*card, *hero, StatusOf(*hero));
@@ -191,7 +194,7 @@ void SurvivalModeVersusUIHub::SaveTeam() {
 void SurvivalModeVersusUIHub::UpdateSuperTeam() {
   const Slots team = Team();
   heroList->Refresh();
-  slots->ShowSuperteam(team, _scriptedBattleID);
+  slots->ShowSuperteam(team, ThreatOf(_scriptedBattleID));
   const auto cards = slots->Cards();
   for (size_t i = 0; i < cards.size(); ++i) {
     if (team[i] && cards[i]) ShowWounds(*cards[i], *team[i], StatusOf(*team[i]));

@@ -1,17 +1,27 @@
+#include "game/alliance/AllianceMissionController.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
+#include "game/teams/VersusScreenParams.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
+// A warning is never hidden by what the alliance wants.
 void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& character,
-                                                          const std::string& scriptedBattleID, bool isEnemy) {
+                                                          const VersusScreenParams& battle, bool isEnemy) {
   using enum HeroPickerArrowType;
+  const std::string &id = character.ProtoID(), &battleId = battle.scriptedBattleID;
   bool hasBuff = false, hasDebuff = false;
-  App().GetProfile().OutpostManager().CharacterHasStageModifier(character, scriptedBattleID, hasBuff,
-                                                                hasDebuff);
-  hasBuff |= !isEnemy && App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(scriptedBattleID,
-                                                                                      character.ProtoID());
-  if (hasBuff || hasDebuff) setModifierArrow(true, !hasDebuff ? Up : !hasBuff ? Down : UpAndDown);
+  App().GetProfile().OutpostManager().CharacterHasStageModifier(character, battleId, hasBuff, hasDebuff);
+  hasBuff |= !isEnemy && App().GetBonusPvPCharacterScheduleManager().IsBonusCharacter(battleId, id);
+  const bool isRequired = !isEnemy && App().GetAllianceMissionController().IsRequired(
+                                          id, battle.campaignType, battle.meetsHeroicCheck);
+  if (hasDebuff) {
+    setModifierArrow(true, hasBuff ? UpAndDown : Down);
+  } else if (hasBuff) {
+    setModifierArrow(true, isRequired ? UpAndAllianceMissionRequiredCharacter : Up);
+  } else if (isRequired) {
+    setModifierArrow(true, AllianceMissionRequiredCharacter);
+  }
 }

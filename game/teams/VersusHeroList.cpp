@@ -89,8 +89,7 @@ void VersusHeroList::Populate(HeroList& list, const VersusScreenParams& battle,
   for (const Offer& offer : offers) {
     CharacterInstance& hero = *offer.hero;
     const Ref<HeroPickerItemController> card = list.Add(hero);
-    card->SetCharacterPickerModifier(hero, battleId);
-    if (offer.isRequired) card->MarkAsRequiredByAlliance();
+    card->SetCharacterPickerModifier(hero, battle);
     if (offer.canUnlock) continue;
     const bool mayJoin = hero.IsUnlocked() && !offer.hasFallen &&
                          App().GetVersusUIController().CharacterMeetsCriteria(hero, battleId);

@@ -6,6 +6,7 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
+#include "game/teams/VersusScreenParams.h"
 #include "game/teams/VersusUIController.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
@@ -33,7 +34,7 @@ std::vector<Ref<HeroPickerItemController>> VersusSlots::Cards() const {
   return cards;
 }
 
-void VersusSlots::ShowSuperteam(const TeamScreens::Slots& team, const std::string& scriptedBattleID) {
+void VersusSlots::ShowSuperteam(const TeamScreens::Slots& team, const VersusScreenParams& battle) {
   const auto cards = Cards();
   for (size_t slot = 0; slot < cards.size(); ++slot) {
     const auto& hero = team.at(slot);
@@ -41,17 +42,17 @@ void VersusSlots::ShowSuperteam(const TeamScreens::Slots& team, const std::strin
     if (!hero) {
       FrameworkHelpers::ClearChildrenUnderRootObject(playerIconNodes[slot]->Owner());
     } else if (!cards[slot] || cards[slot]->CharacterID() != hero->ID()) {
-      ShowHero(slot, *hero, scriptedBattleID);
+      ShowHero(slot, *hero, battle);
     }
   }
 }
 
-void VersusSlots::ShowHero(size_t slot, CharacterInstance& hero, const std::string& scriptedBattleID) {
+void VersusSlots::ShowHero(size_t slot, CharacterInstance& hero, const VersusScreenParams& battle) {
   const bool isLarge = slot == 0 && AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_20_9;
   const Ref<HeroPickerItemController> card = HeroPickerItemController::Place(
       isLarge ? Files::heroPrefab_125 : Files::heroPrefab_95, *playerIconNodes[slot], hero);
-  if (App().GetVersusUIController().CharacterMeetsCriteria(hero, scriptedBattleID)) {
-    card->SetCharacterPickerModifier(hero, scriptedBattleID);
+  if (App().GetVersusUIController().CharacterMeetsCriteria(hero, battle.scriptedBattleID)) {
+    card->SetCharacterPickerModifier(hero, battle);
   } else {
     card->addRedWarning();
   }

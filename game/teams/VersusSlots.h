@@ -5,6 +5,7 @@
 
 class HeroPickerItemController;
 class Widget;
+struct VersusScreenParams;
 
 // The places of the team before a battle, the leader's first. Of the empty ones the next to be filled shines.
 class VersusSlots final : public Component {
@@ -13,11 +14,11 @@ class VersusSlots final : public Component {
 
   Action<const std::string&> onTapped;  // with the hero's id
 
-  void ShowSuperteam(const TeamScreens::Slots& team, const std::string& scriptedBattleID);
+  void ShowSuperteam(const TeamScreens::Slots& team, const VersusScreenParams& battle);
   std::vector<Ref<HeroPickerItemController>> Cards() const;  // null for an empty place
 
  private:
-  void ShowHero(size_t slot, CharacterInstance& hero, const std::string& scriptedBattleID);
+  void ShowHero(size_t slot, CharacterInstance& hero, const VersusScreenParams& battle);
 
   std::vector<Ref<Widget>> playerIconNodes;
   std::vector<Ref<Object>> playerIconHighlithedNodes;

@@ -219,7 +219,7 @@ void VersusUIHub::UpdateSuperTeam() {
 void VersusUIHub::UpdateSuperteamDisplay() {
   const Slots team = SlotsOf(Player(), _params.superteamIndex);
   UpdateSuperteamLabelPowerLabel();
-  slots->ShowSuperteam(team, _params.scriptedBattleID);
+  slots->ShowSuperteam(team, _params);
   ShowLeaderAndModifiers(team, _params.scriptedBattleID);
   infoBar->GetToggleButton(InfoPanelType::Bonds)->SetMarked(BondsInfoHub->UpdateBonds(team));
   infoBar->GetToggleButton(InfoPanelType::TeamSynergy)

@@ -31,7 +31,7 @@ void VersusPvpHub::Setup(const VersusScreenParams& params, const IPvpMatchEntry&
   for (size_t i = 0; i < std::min(defenders.size(), EnemyPositions.size()); ++i) {
     HeroPickerItemController::Place(i == 0 ? Files::heroPrefab_125 : Files::heroPrefab_95, *EnemyPositions[i],
                                     *defenders[i])
-        ->SetCharacterPickerModifier(*defenders[i], params.scriptedBattleID, true);
+        ->SetCharacterPickerModifier(*defenders[i], params, true);
   }
   const int32_t power = battle->DefenderSuperteamData.GetPower(defenders);
   EnemyTeamPower->SetText(T("tf_versus_pvp_exp", {{"2", Culture::Format(power)}}));

@@ -140,8 +140,8 @@ TEST_F(AlliancesTest, WhoLeavesWhileAnAllianceIsFoundedIsToldOfIt) {
 struct WantedHeroesTest : AlliancesTest {
   WantedHeroesTest() : AlliancesTest(R"({"Heroes": 9, "Won": 16})") {}
 
-  static std::string MarkOf(const std::string& hero) {
-    const auto marks = Screen::Named("Heroes/" + hero + "/Modifier");
+  static std::string MarkOf(const std::string& hero, const std::string& place = "Heroes") {
+    const auto marks = Screen::Named(place + "/" + hero + "/Modifier");
     return marks.empty() ? "" : marks[0]->Get<Sprite>()->SpriteName();
   }
   void Join(int64_t mission) {
@@ -187,6 +187,13 @@ TEST_F(WantedHeroesTest, ThreatsWantItsHeroesWhereAnyVictoryWillDo) {
   EXPECT_EQ(MarkOf("garrick"), "icon_alliance_mission");
   EXPECT_EQ(MarkOf("ashka"), "");
   Look("alliance-mission-threat");
+  GoHome();
+  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_2_2"));  // good for bruisers, bad for strikers
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(MarkOf("garrick"), "icon_alliance_mission_bonus");
+  EXPECT_EQ(MarkOf("vesh"), "icon_negative_versus") << "the warning stays";
+  EXPECT_EQ(MarkOf("pell", "Slot4"), "icon_alliance_mission") << "also in the team";
+  Look("alliance-mission-stage");
 }
 
 }  // namespace

@@ -254,13 +254,6 @@ void HeroPickerItemController::setModifierArrow(bool state, HeroPickerArrowType 
   Paint(modifierSprite, sprites.at(static_cast<size_t>(arrowType)));
 }
 
-void HeroPickerItemController::MarkAsRequiredByAlliance() {
-  using enum HeroPickerArrowType;
-  const bool hasBuff =
-      modifierSprite && modifierSprite->On() && modifierSprite->SpriteName() == "icon_positive_versus";
-  setModifierArrow(true, hasBuff ? UpAndAllianceMissionRequiredCharacter : AllianceMissionRequiredCharacter);
-}
-
 void HeroPickerItemController::addRedWarning() {
   SetShown(modifierSprite, true);
   Paint(modifierSprite, "icon_stop_versus");

@@ -12,6 +12,7 @@ class ProgressBar;
 class SmartUITexture;
 class Sprite;
 class Widget;
+struct VersusScreenParams;
 
 // The card of a hero: portrait, frame, stars, level, power and shards. A layout may leave out any of them.
 // One who has all shards can be unlocked on the card itself.
@@ -55,11 +56,11 @@ class HeroPickerItemController final : public Component {
   void RemoveShardBar();
   void ShowDragBorder();
 
-  // --- before a battle: what its stage does to the hero, or that the hero may not come along
+  // --- before a battle: what its stage does to the hero, and that the alliance's mission asks for the hero;
+  // or that the hero may not come along
   void setModifierArrow(bool state, HeroPickerArrowType arrowType);
   void SetCharacterPickerModifier(  // game/teams/CardModifiers.cpp
-      CharacterInstance& character, const std::string& scriptedBattleID, bool isEnemy = false);
-  void MarkAsRequiredByAlliance();  // in addition to what the stage does
+      CharacterInstance& character, const VersusScreenParams& battle, bool isEnemy = false);
   void addRedWarning();
 
   // --- in the course of a survival run: parts of the full health; above 1 there is a bar more
