@@ -86,7 +86,13 @@ std::string StoreCardHub::Name() const {
 
 std::string StoreCardHub::About() const {
   const auto icon = itemContainer ? itemContainer->Owner().GetInTree<ItemRewardIconHub>() : nullptr;
-  return icon ? icon->ItemDescription : TextOf(_offer->description);
+  if (icon) return icon->ItemDescription;
+  std::string about = TextOf(_offer->description);
+  // Whoever buys a parcel from the shelf has not looked inside.
+  for (const std::string& inside : _offer->lootTableTexts) {
+    if (!inside.empty()) about += "\n" + T(inside);
+  }
+  return about;
 }
 
 std::string StoreCardHub::NameWithCount() const {

@@ -238,6 +238,16 @@ TEST_F(StoreTest, TheChangingStallTellsWhatItSells) {
   Look("store-stall-question");
 }
 
+TEST_F(StoreTest, WhoBuysAParcelFromTheShelfReadsWhatMayBeInside) {
+  OpenTab("Packs");
+  for (const std::string parcel : {"proto_loottable_store_premiumhc_001", "offer_traveller"}) {
+    Tap(parcel + "/Buy");
+    EXPECT_TRUE(Reads("shards of the company"));
+    Look("store-question-" + parcel);
+    Back();
+  }
+}
+
 struct NewcomersStoreTest : HubTest {};
 
 TEST_F(NewcomersStoreTest, TheFirstParcelIsAGift) {
