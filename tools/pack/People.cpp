@@ -4,7 +4,7 @@
 
 // A person is written short: what makes them differ from others. The rest follows from the ranks.
 //
-//   {"class": "Striker", "groups": ["southerners"], "fights": "Bold", "size": 2,
+//   {"class": "Striker", "groups": ["gatekeepers"], "fights": "Bold", "size": 2,
 //    "stats": {"Strength": 115, "Speed": 112, ...},   // in percent of what is usual, or as a number
 //    "sceneScale": 0.9,                               // in a scene, for who would leap out of the picture
 //    "gear": ["gear_blade", ...],
