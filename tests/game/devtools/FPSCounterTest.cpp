@@ -7,6 +7,7 @@
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
+#include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -30,6 +31,16 @@ TEST_F(FPSCounterTest, PlayersSeeThatADownloadTakesLong) {
   EXPECT_TRUE(says());
   App().GetEventManager().TriggerEvent(NetworkManager::PoorNetworkConditionEventName);
   Look("downloading");
+  const auto edges = [](const char* name) {
+    return Widget::BoundsOf(*Screen::Named(name).at(0), Screen::Root());
+  };
+  for (const PivotPoint place : {PivotPoint::Top, PivotPoint::Left}) {
+    const Ref<ImportantFTUEUIController> lesson =
+        ImportantFTUEUIController::Show("Tap the ship.", place, UILayerEnums::ConfirmationLayer, true);
+    Pass(0.1f);
+    EXPECT_LE(edges("Message").high.y, edges("Downloading").low.y) << "a lesson can be read meanwhile";
+    lesson->Hide();
+  }
   server.SetSilent(false);
   EXPECT_TRUE(Until([&] { return !App().GetAssetManager().Downloading(); }));
   EXPECT_TRUE(says()) << "the next one may follow at once";
