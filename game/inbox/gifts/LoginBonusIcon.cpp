@@ -52,7 +52,7 @@ void LoginBonusIcon::Setup(int32_t dayNumber, State state, const LoginRewardMana
   quantityFloater->Owner().SetActive(false);
   day->SetText(std::to_string(dayNumber));
   if (state == State::Today) {
-    _highlight.Play(highlightVfx, Owner(), *particleSortingTarget);
+    _highlight.Play(highlightVfx, particleSortingTarget->Owner(), *particleSortingTarget);
   } else {
     _highlight.End();
   }
@@ -80,7 +80,8 @@ void LoginBonusIcon::SetBackground(State state, bool isSpecial) {
 // Sparks, then the day looks taken, and the amount rises from it.
 Routine LoginBonusIcon::PerformCollectionEffect() {
   _highlight.End();
-  WidgetEffect::Play(collectVfx, Owner(), *particleSortingTarget, WidgetEffect::Position::InFront);
+  WidgetEffect::Play(collectVfx, particleSortingTarget->Owner(), *particleSortingTarget,
+                     WidgetEffect::Position::InFront);
   co_await Seconds(collectVfxDuration + pauseAfterCollectionVFX);
 
   Fade(collectedOverlay->Owner(), overlayFadeDuration, 0, 1).method = TweenMethod::EaseOut;

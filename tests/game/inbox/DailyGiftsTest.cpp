@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "engine/drawing/ParticleSystem.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/cellar/ServerTime.h"
 #include "game/inbox/gifts/DailySpinUIController.h"
@@ -35,6 +36,13 @@ TEST_F(DailyGiftsTest, WhoComesBackIsGivenTheDaysBonusOnce) {
   Back();
   EXPECT_TRUE(Reads("Welcome home")) << "the gift is not left behind";
   Look("login");
+  const Ref<Object> today = Screen::Named("Day1").at(0);
+  const auto starsShineInFront = [&today] {
+    const Object& stars = today->GetInTree<ParticleSystem>()->Owner();
+    return *Renderer::placeAmongWidgets(stars, *Screen::Root().GetInTree<Camera>()).queue >
+           today->FindChild("Today")->Get<Widget>()->Batch()->material.Queue();
+  };
+  EXPECT_TRUE(Until(starsShineInFront)) << "of the card";  // their place is made once it is asked for
   const int64_t gold = Player().GetCurrency("HeroPoints");
   Tap("Day1");
   EXPECT_EQ(Player().GetCurrency("HeroPoints"), gold + 300);
