@@ -20,6 +20,7 @@
 #include "game/system/CustomerServiceController.h"
 #include "game/system/GDPROptionsUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
 namespace {
@@ -98,8 +99,11 @@ void OptionsUIController::OnMusicToggle() {
   App().GetMusicManager().SetMusicEnabled(musicToggle->Value());
 }
 
+// Whoever switches the sound on hears at once that there is some.
 void OptionsUIController::OnSoundToggle() {
+  const bool wasOn = App().GetSoundManager().SoundEnabled();
   App().GetSoundManager().SetSoundEnabled(soundToggle->Value());
+  if (soundToggle->Value() && !wasOn) UISoundManager::Play("Default");
 }
 
 void OptionsUIController::ShowQuality() {

@@ -1,5 +1,6 @@
 #include "engine/device/Preferences.h"
 #include "game/assets/audio/MusicManager.h"
+#include "game/assets/audio/SoundManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
@@ -23,6 +24,11 @@ TEST_F(OptionsTest, EachChangeLasts) {
   Look("options");
   Tap("Frame/Music");
   EXPECT_FALSE(App().GetMusicManager().MusicEnabled());
+  const auto isHeard = [] { return App().GetSoundManager().GetNumChannelsSoundPlayingOn("sound_tap") > 0; };
+  Tap("Frame/Sound");
+  EXPECT_FALSE(isHeard());
+  Input::Tap(Reach("Frame/Sound"));
+  EXPECT_TRUE(Until(isHeard)) << "there is sound again";
   const QualitySettingsManager& quality = App().GetQualitySettingsManager();
   const std::string before = quality.QualitySettingsLevel();
   Tap("Buttons/Quality");
