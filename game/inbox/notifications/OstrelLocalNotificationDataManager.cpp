@@ -53,6 +53,9 @@ std::vector<std::string> OstrelLocalNotificationDataManager::GetLocalNotifIDsFor
   for (const LocalNotificationConfig& config : _notifs) {
     if (config.eventTrigger == eventTrigger) ids.push_back(config.ID);
   }
+  if (ids.empty())
+    LoggingManager::LogWarning("Local notification eventTrigger " + std::string(eventTrigger) +
+                               " sent, but not local notifications are configured in data to use it");
   return ids;
 }
 

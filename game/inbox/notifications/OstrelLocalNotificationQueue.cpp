@@ -69,7 +69,7 @@ void OstrelLocalNotificationQueue::Restore() {
     for (const Json::Value& record : Json::Parser::Parse(cached).Elements()) {
       if (record["ExecutionTime"].AsLong() < ServerTime::Now) continue;
       _notifs.push_back({record["ID"].Text(), record["Body"].Text(), record["Priority"].AsInt(),
-                         record["ExecutionTime"].AsLong()});
+                         record["ExecutionTime"].AsLong(), record["RaisedTime"].AsLong()});
     }
   } catch (const std::exception& exception) {
     LoggingManager::LogWarning(std::string("The notifications in flight do not read: ") + exception.what());
@@ -123,7 +123,7 @@ void OstrelLocalNotificationQueue::AddCandidate(const LocalNotificationConfig& c
   const int32_t priority = number == 0 ? config.initialPriority : config.repeatPriority;
   const auto add = [this, id = config.ID, bodies = config.experimentBody, priority, time](int32_t variant) {
     if (variant >= 0 && variant < std::ssize(bodies))
-      _notifs.push_back({id, bodies[variant], priority, time});
+      _notifs.push_back({id, bodies[variant], priority, time, ServerTime::Now});
   };
   if (config.experimentID.empty()) return add(0);
   ++*batch;
@@ -142,7 +142,18 @@ void OstrelLocalNotificationQueue::OnHandled(const Batch& batch) {
 
 // --- what comes of it
 
+// It would take the room of those to come. So would, for years, what was raised while a clock was far ahead.
+void OstrelLocalNotificationQueue::ForgetWhatIsOver() {
+  std::erase_if(_notifs, [](const LocalNotificationInstance& each) {
+    const bool isOver =
+        each.ExecutionTime < ServerTime::Now || each.RaisedTime > ServerTime::Now + secondsPerDay;
+    if (isOver) LocalNotifications::Cancel(each.ID);
+    return isOver;
+  });
+}
+
 void OstrelLocalNotificationQueue::OnNotificationsChanged() {
+  ForgetWhatIsOver();
   std::ranges::stable_sort(_notifs, std::greater<>(), &LocalNotificationInstance::Priority);
   const auto limit =
       static_cast<size_t>(App().GetLocalNofitDataManager().GetMaxTotalSimultaneousLocalNotifications());
@@ -152,9 +163,7 @@ void OstrelLocalNotificationQueue::OnNotificationsChanged() {
     _notifs.resize(limit);
   }
   Cache();
-  for (const LocalNotificationInstance& notification : _notifs) {
-    if (notification.ExecutionTime >= ServerTime::Now) Schedule(notification);
-  }
+  for (const LocalNotificationInstance& notification : _notifs) Schedule(notification);
 }
 
 void OstrelLocalNotificationQueue::Cache() const {
@@ -164,7 +173,8 @@ void OstrelLocalNotificationQueue::Cache() const {
     records.Append(Json::Value::Object({{"ID", notification.ID},
                                         {"Body", notification.Body},
                                         {"Priority", notification.Priority},
-                                        {"ExecutionTime", notification.ExecutionTime}}));
+                                        {"ExecutionTime", notification.ExecutionTime},
+                                        {"RaisedTime", notification.RaisedTime}}));
   }
   Preferences::SetString(CachedNotifStack, Json::Writer::Write(records, false));
 }

@@ -31,6 +31,7 @@ class OstrelLocalNotificationQueue final : public Tracked {
     std::string Body;
     int32_t Priority = 0;
     int64_t ExecutionTime = 0;
+    int64_t RaisedTime = 0;
   };
   // One call's kinds, of which some may wait for the server to choose their words.
   using Batch = std::shared_ptr<int32_t>;
@@ -40,6 +41,7 @@ class OstrelLocalNotificationQueue final : public Tracked {
   void AddCandidates(const LocalNotificationConfig& config, int64_t timeOffset, const Batch& batch);
   void AddCandidate(const LocalNotificationConfig& config, int32_t number, int64_t time, const Batch& batch);
   void OnHandled(const Batch& batch);
+  void ForgetWhatIsOver();
   void OnNotificationsChanged();
   void Cache() const;
   void Schedule(const LocalNotificationInstance& notification) const;

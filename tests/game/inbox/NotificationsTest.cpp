@@ -91,4 +91,31 @@ TEST_F(NotificationsTest, TheMostImportantOnesAreKeptOverARestart) {
   EXPECT_EQ(LocalNotifications::Pending().size(), 2) << "the device has written them down";
 }
 
+TEST_F(NotificationsTest, WhatIsOverOrWasRaisedByAWrongClockMakesRoom) {
+  Use(Kind("small", R"(, "InitialPriority": 1)") + "," + Kind("great", R"(, "InitialPriority": 9)"), 1);
+  OstrelLocalNotificationQueue& queue = App().GetLocalNofitQueue();
+  const auto comeAt = [&queue](int64_t now) {
+    ServerTime::Now = 0;  // not known yet
+    queue.Setup();
+    ServerTime::Now = now;
+    Clock::SetUtcMilliseconds(now * 1000);
+  };
+  for (const int64_t then : {midnight - 9 * day, midnight + 900 * day}) {
+    comeAt(then);
+    queue.AddLocalNotifsForEventTrigger("great", 10 * hour);
+    comeAt(midnight);
+    queue.AddLocalNotifsForEventTrigger("small", 10 * hour);
+    EXPECT_EQ(Due(), std::vector{10.0}) << "after " << then;
+  }
+}
+
+TEST_F(NotificationsTest, AnOccasionForWhichNoneIsWrittenIsWarnedOf) {
+  std::vector<LogKind> logged;
+  const Log::Listener listener([&](const auto&, const auto&, LogKind kind) { logged.push_back(kind); });
+  Log::Listen(listener);
+  App().GetLocalNofitQueue().AddLocalNotifsForEventTrigger("unknown", 0);
+  Log::Unlisten(listener);
+  EXPECT_EQ(logged, std::vector{LogKind::Warning}) << "an error would come up as a pop-up";
+}
+
 }  // namespace
