@@ -73,10 +73,11 @@ void TextScrollUIController::AddParagraph(size_t index, const std::string& text)
 void TextScrollUIController::StartTextScroll() {
   Object& container = scrollGrid->Owner();
   const float height = Widget::BoundsOf(container, container).Size().y;
-  _way = container.Up() * (height - 0.5f * static_cast<float>(_paragraphs.back()->Height()));
+  const Vec3 middle = container.Up() * (height - 0.5f * static_cast<float>(_paragraphs.back()->Height()));
+  _way = middle - container.LocalPosition();
   const float velocity = _textScroll->textScrollVelocity;
-  _duration = velocity > 0 ? std::max(_way.y, 1.0f) / velocity : std::numeric_limits<float>::infinity();
-  TweenPosition::Begin(container, _duration, _way)
+  _duration = velocity > 0 ? std::max(middle.y, 1.0f) / velocity : std::numeric_limits<float>::infinity();
+  TweenPosition::Begin(container, _duration, middle)
       .onFinished.AddOnce({this, &TextScrollUIController::HoldLastParagraph});
 }
 

@@ -355,7 +355,7 @@ TEST_F(TextScrollTest, RollsHoldsItsLastParagraphAndEndsOnce) {
   Wait(2);
   EXPECT_NEAR(PlaceOf(*last).y, 0, 25);
   EXPECT_EQ(last->Get<Label>()->FinalAlpha(), 1);
-  EXPECT_GT(PlaceOf(*first).y, 200) << "the rest rolls on";
+  EXPECT_GT(PlaceOf(*first).y, 400) << "the rest has rolled on, and out";
   EXPECT_EQ(heard, "");
   Wait(2.5f);
   EXPECT_FALSE(screen);
