@@ -28,7 +28,6 @@ namespace {
 
 const Json::Registered<ArenaPerformer> registered;
 
-constexpr float fadeInDuration = 0.4f;
 constexpr float longestTitle = 8;  // seconds; its screen may be swept away before it has answered
 
 float Along(const Curve& curve, float progress) {
@@ -95,7 +94,7 @@ Routine ArenaPerformer::PlayCutscene(std::string cutscene) {
 Routine ArenaPerformer::ShowArena(bool fadeIn) {
   const RoutineHandle title = Start(PlayTextIntro(), _battleModel.Get());
   const Ref<FadeToColorController> fader = fadeIn ? App().GetFadeToColor() : nullptr;
-  if (fader) fader->FadeIn(Color{0, 0, 0, 1}, fadeInDuration, nullptr);
+  if (fader) fader->FadeIn(Color{0, 0, 0, 1}, FadeToColorController::STANDARD_FADE_DURATION, nullptr);
   co_await PlayCameraIntro();
   co_await title;
 }
