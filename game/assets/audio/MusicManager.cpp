@@ -42,6 +42,7 @@ void MusicManager::OnDataLoaded(const DataFile& file) {
     if (!tracks.IsEmpty())
       _musicTracks = Json::Converter::AsObjectDictionary<MusicTrack>(tracks, &MusicTrack::Parse);
   });
+  _isConfigured = true;
 }
 
 // --- settings
@@ -122,7 +123,7 @@ void MusicManager::FlushChannels() {
 }
 
 void MusicManager::OnUpdate() {
-  if (!_options || !_options->IsSetup()) return;
+  if (!_isConfigured || !_options || !_options->IsSetup()) return;
   if (MusicEnabled() != _musicPlaying) {
     _musicPlaying = MusicEnabled();
     Current().fadeState = _musicPlaying ? FadeState::FadeIn : FadeState::FadeOut;

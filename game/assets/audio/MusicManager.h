@@ -63,6 +63,7 @@ class MusicManager : public Tracked {
   OptionsManager* _options = nullptr;
   float _musicVolume = 1;  // until the player chooses
   bool _musicEnabled = true;
+  bool _isConfigured = false;  // nobody asks for the options before: they keep the first default they hear
   Json::OrderedMap<MusicTrack> _musicTracks;
 
   std::array<PlayState, 2> _playStates;

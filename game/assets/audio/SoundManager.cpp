@@ -18,7 +18,6 @@ void SoundManager::Setup(Object& speaker, AssetManager& assets, DataLoader data,
   _assets = &assets;
   _data = std::move(data);
   _options = &options;
-  _wasSoundEnabled = SoundEnabled();
   for (int32_t i = 0; i < Num3DSoundChannels; ++i) {
     const Ref<Object> object = Object::Create("Sound");
     object->KeepOnLoad();
@@ -54,6 +53,7 @@ void SoundManager::OnDataLoaded(const DataFile& file) {
     _soundVolume = Json::Converter::AsFloat(config["soundVolume"], _soundVolume);
     _soundEnabled = Json::Converter::AsBoolean(config["soundEnabled"], _soundEnabled);
   });
+  _isConfigured = true;
 }
 
 // --- settings
@@ -202,7 +202,7 @@ int32_t SoundManager::GetNumChannelsSoundPlayingOn(std::string_view clipName) co
 }
 
 void SoundManager::OnUpdate() {
-  if (SoundEnabled() != _wasSoundEnabled) {
+  if (_isConfigured && SoundEnabled() != _wasSoundEnabled) {
     _wasSoundEnabled = !_wasSoundEnabled;
     if (!_wasSoundEnabled) StopAllChannels();
   }

@@ -74,6 +74,7 @@ class SoundManager : public Tracked {
   OptionsManager* _options = nullptr;
   float _soundVolume = 1;  // until the player chooses
   bool _soundEnabled = true;
+  bool _isConfigured = false;  // nobody asks for the options before: they keep the first default they hear
   bool _wasSoundEnabled = true;
   std::vector<SoundChannel> _channels;  // the positional ones first
   std::vector<SoundDoneCB> _doneCallbacks;

@@ -20,6 +20,13 @@ TEST_F(GameSoundsTest, TheHubHasItsMusicAndTapsAreHeard) {
   ASSERT_TRUE(Until(IsBooted));
   EXPECT_TRUE(Until([&] { return playing() == std::set<std::string>{"music_skyholm"}; }))
       << testing::PrintToString(playing());
+  const auto isAsLoudAsWritten = [](const Ref<AudioSource>& source) {
+    return source->Playing() && source->Volume() == 0.8f;  // content/data/AudioConfig.json
+  };
+  EXPECT_TRUE(Until([&] {
+    return std::ranges::any_of(App().CoroutineRunner().Owner().GetAllInTree<AudioSource>(),
+                               isAsLoudAsWritten);
+  }));
   App().GetUISoundManager().PlaySound("Default");
   EXPECT_TRUE(Until([&] { return playing().contains("sound_tap"); }));
   EXPECT_EQ(problems, std::vector<std::string>());

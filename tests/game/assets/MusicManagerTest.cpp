@@ -13,6 +13,7 @@ class MusicManagerTest : public PackagedAssetsTest {
     files["AudioConfig"] = R"({"musicVolume": 0.5, "musicTracks":
         {"hub": {"AssetName": "Hub", "VolumePercent": 1.0, "NextTrackName": "Battle"}}})";
     music.Setup(runner.Owner(), assets, files.Loader(), options);
+    Update(music);  // the file comes later
     music.ReloadData();
   }
   ~MusicManagerTest() override { music.Teardown(); }

@@ -17,6 +17,11 @@ class SoundManagerTest : public PackagedAssetsTest {
 
   static Ref<AudioClip> Clip(const std::string& name) { return Resources::Load<AudioClip>(name); }
   int32_t Playing(const std::string& name) const { return sounds.GetNumChannelsSoundPlayingOn(name); }
+  void Configure(const std::string& config) {
+    Update(sounds);  // the file comes later
+    files["AudioConfig"] = config;
+    sounds.ReloadData();
+  }
 
   SoundManager sounds;
 };
@@ -72,7 +77,16 @@ TEST_F(SoundManagerTest, FollowsItsTargetAndStaysWhereThatWasLast) {
   EXPECT_EQ(Playing("Long"), 1);
 }
 
+TEST_F(SoundManagerTest, TheFilesSwitchHoldsUntilThePlayerHasChosen) {
+  Configure(R"({"soundEnabled": false})");
+  Update(sounds);
+  EXPECT_FALSE(sounds.SoundEnabled());
+  sounds.SetSoundEnabled(true);
+  EXPECT_EQ(sounds.SoundVolume(), 1);
+}
+
 TEST_F(SoundManagerTest, TheSwitchSilencesEverythingAtOnce) {
+  Configure("{}");
   sounds.PlaySound(Clip("Long"), true);
   sounds.SetSoundEnabled(false);
   Update(sounds);
