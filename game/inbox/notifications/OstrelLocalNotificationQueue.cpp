@@ -1,10 +1,10 @@
 #include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 
+#include "engine/base/Clock.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/LocalNotifications.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/ExperimentManager.h"
@@ -67,7 +67,7 @@ void OstrelLocalNotificationQueue::Restore() {
   if (cached.empty()) return;
   try {
     for (const Json::Value& record : Json::Parser::Parse(cached).Elements()) {
-      if (record["ExecutionTime"].AsLong() < ServerTime::Now) continue;
+      if (record["ExecutionTime"].AsLong() < Clock::UtcSeconds()) continue;
       _notifs.push_back({record["ID"].Text(), record["Body"].Text(), record["Priority"].AsInt(),
                          record["ExecutionTime"].AsLong(), record["RaisedTime"].AsLong()});
     }
@@ -108,7 +108,7 @@ void OstrelLocalNotificationQueue::Remove(std::string_view id) {
 // once that is over.
 void OstrelLocalNotificationQueue::AddCandidates(const LocalNotificationConfig& config, int64_t timeOffset,
                                                  const Batch& batch) {
-  const int64_t happens = ServerTime::Now + timeOffset;
+  const int64_t happens = Clock::UtcSeconds() + timeOffset;
   int64_t time = happens + config.scheduleOffset;
   for (int32_t i = 0; i < config.maximumSimultaneous; ++i) {
     time = FitIntoWindow(config, time);
@@ -123,7 +123,7 @@ void OstrelLocalNotificationQueue::AddCandidate(const LocalNotificationConfig& c
   const int32_t priority = number == 0 ? config.initialPriority : config.repeatPriority;
   const auto add = [this, id = config.ID, bodies = config.experimentBody, priority, time](int32_t variant) {
     if (variant >= 0 && variant < std::ssize(bodies))
-      _notifs.push_back({id, bodies[variant], priority, time, ServerTime::Now});
+      _notifs.push_back({id, bodies[variant], priority, time, Clock::UtcSeconds()});
   };
   if (config.experimentID.empty()) return add(0);
   ++*batch;
@@ -146,7 +146,7 @@ void OstrelLocalNotificationQueue::OnHandled(const Batch& batch) {
 void OstrelLocalNotificationQueue::ForgetWhatIsOver() {
   std::erase_if(_notifs, [](const LocalNotificationInstance& each) {
     const bool isOver =
-        each.ExecutionTime < ServerTime::Now || each.RaisedTime > ServerTime::Now + secondsPerDay;
+        each.ExecutionTime < Clock::UtcSeconds() || each.RaisedTime > Clock::UtcSeconds() + secondsPerDay;
     if (isOver) LocalNotifications::Cancel(each.ID);
     return isOver;
   });

@@ -30,7 +30,7 @@ class OstrelLocalNotificationQueue final : public Tracked {
     std::string ID;  // of its kind
     std::string Body;
     int32_t Priority = 0;
-    int64_t ExecutionTime = 0;
+    int64_t ExecutionTime = 0;  // by the device's clock, as the game's may be days ahead
     int64_t RaisedTime = 0;
   };
   // One call's kinds, of which some may wait for the server to choose their words.

@@ -18,7 +18,7 @@ class NotificationsTest : public AppTest {
     tzset();
     LocalNotifications::Reload();
     Start();
-    ServerTime::Now = midnight;
+    ServerTime::Now = midnight + 5 * day;  // the game is ahead
     Clock::SetUtcMilliseconds(midnight * 1000);
   }
   ~NotificationsTest() override {
@@ -94,16 +94,10 @@ TEST_F(NotificationsTest, TheMostImportantOnesAreKeptOverARestart) {
 TEST_F(NotificationsTest, WhatIsOverOrWasRaisedByAWrongClockMakesRoom) {
   Use(Kind("small", R"(, "InitialPriority": 1)") + "," + Kind("great", R"(, "InitialPriority": 9)"), 1);
   OstrelLocalNotificationQueue& queue = App().GetLocalNofitQueue();
-  const auto comeAt = [&queue](int64_t now) {
-    ServerTime::Now = 0;  // not known yet
-    queue.Setup();
-    ServerTime::Now = now;
-    Clock::SetUtcMilliseconds(now * 1000);
-  };
   for (const int64_t then : {midnight - 9 * day, midnight + 900 * day}) {
-    comeAt(then);
+    Clock::SetUtcMilliseconds(then * 1000);
     queue.AddLocalNotifsForEventTrigger("great", 10 * hour);
-    comeAt(midnight);
+    Clock::SetUtcMilliseconds(midnight * 1000);
     queue.AddLocalNotifsForEventTrigger("small", 10 * hour);
     EXPECT_EQ(Due(), std::vector{10.0}) << "after " << then;
   }
