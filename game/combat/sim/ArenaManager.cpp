@@ -96,14 +96,17 @@ void ArenaManager::StartEncounter(int32_t index) {
     ApplyBattleMoves(_attackerMoves, *_battleModel.Attackers());
     ApplyBonds(_battleInstance.AttackerCharacters, *_battleModel.Attackers());
     _battleModel.CallMoveUpdate(MoveExecutionType::BeginBattle, nullptr);
-    for (const auto& attacker : _battleModel.Attackers()->TeamMembers()) {
-      _battleModel.CallMoveUpdate(MoveExecutionType::Alive, attacker.get());
-    }
+    Enter(*_battleModel.Attackers());
   }
-  for (const auto& defender : defenders.TeamMembers()) {
-    _battleModel.CallMoveUpdate(MoveExecutionType::Alive, defender.get());
-  }
+  Enter(defenders);
   _battleModel.CallMoveUpdate(MoveExecutionType::BeginEncounter, nullptr);
+}
+
+// What one of them brings along for good may be for all.
+void ArenaManager::Enter(const ArenaTeamInstance& team) {
+  for (const auto& combatant : team.TeamMembers())
+    _battleModel.CallMoveUpdate(MoveExecutionType::Alive, combatant.get());
+  for (const auto& combatant : team.TeamMembers()) combatant->OnEntered();
 }
 
 BattleInstance::Characters ArenaManager::DefendersOf(int32_t index) const {

@@ -52,6 +52,7 @@ class ArenaManager final : public Tracked, public IBattleSim {
   BattleInstance::Characters DefendersOf(int32_t index) const;
   static void ApplyBattleMoves(const std::vector<std::string>& moveIds, const ArenaTeamInstance& team);
   void ApplyBonds(const BattleInstance::Characters& characters, const ArenaTeamInstance& team) const;
+  void Enter(const ArenaTeamInstance& team);
   void ApplyFudgeFirstCharacterAbilityCooldownHack();
   void EndEncounter();
   void EndBattle();

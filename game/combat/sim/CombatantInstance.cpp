@@ -184,7 +184,8 @@ void CombatantInstance::ReceiveRevive(int32_t heal) {
   _isUsingPreDeath = false;
   _isDead = false;
   _justRevived = true;
-  _currentHealth = std::max(std::min(heal, GetMaxHPAsInt()), 1);
+  _lastKnownMaxHP = GetMaxHPAsInt();
+  _currentHealth = std::max(std::min(heal, _lastKnownMaxHP), 1);
   _currentSpeed = 0;
 }
 
@@ -396,11 +397,12 @@ void CombatantInstance::AdjustMoveTickLifecycle(const std::shared_ptr<MoveInstan
 }
 
 // The maximum health has changed: a gain is added to the health, a loss, or what is above the maximum, keeps
-// its proportion. Nobody dies of it.
+// its proportion. So does everything that changes before the fight: a bond must not heal the wounds of the
+// last one. Nobody dies of it.
 void CombatantInstance::CheckStamMod() {
   if (_currentHealth < 1) return;
   const int32_t maxHP = GetMaxHPAsInt();
-  if (maxHP < _lastKnownMaxHP || _currentHealth > _lastKnownMaxHP) {
+  if (maxHP < _lastKnownMaxHP || _currentHealth > _lastKnownMaxHP || !_hasEntered) {
     const float share = static_cast<float>(_currentHealth) / static_cast<float>(_lastKnownMaxHP);
     _currentHealth = std::max(RoundToPoints(share * static_cast<float>(maxHP)), 1);
   } else {
@@ -536,7 +538,7 @@ void CombatantInstance::TickMoves(MoveExecutionType event, const MoveEntries& mo
 
 void CombatantInstance::CleanupExpiredModsAndMoves() {
   const auto isGone = [](const auto& entry) { return !entry->IsAlive(); };
-  std::erase_if(_modifiers, isGone);
+  if (std::erase_if(_modifiers, isGone) > 0) CheckStamMod();
   for (MoveEntries* moves : {&_appliedMoveList, &_moveList}) std::erase_if(*moves, isGone);
 }
 

@@ -71,6 +71,8 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   int32_t Shields() const { return _shields; }
   float HealthPercentage() const;  // above 1 when overhealed
 
+  void OnEntered() { _hasEntered = true; }  // with all that it and its team bring along
+
   // What the view has come to. The health that the player saw is the one that counts.
   void OnHealthShown(int32_t health);
   void OnReviveShown();
@@ -262,6 +264,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   float _currentSpeed = 0;
   float _maxSpeed = 0;
   bool _enableHPFix = false;
+  bool _hasEntered = false;
   bool _isUsingPreDeath = false;
   bool _isDead = false;
   bool _hasBeenDead = false;

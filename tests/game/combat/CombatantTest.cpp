@@ -101,6 +101,32 @@ TEST_F(CombatantTest, HealthFollowsTheMaximum) {
   EXPECT_FALSE(Foe().IsDead()) << "nor of none";
 }
 
+// Whatever takes the effect off: the next one must not make up for it.
+TEST_F(CombatantTest, HealthFollowsTheMaximumAtOnce) {
+  const std::string strength =
+      R"({"Type": "StatModifier", "Stat": "Strength", "StatValue": 9, "ScoringType": "Flat"})";
+  for (const int32_t percent : {50, -50}) {
+    Duel(R"("StaBase": 100, "HpMod": 10)");
+    const std::string stamina = R"({"Type": "StatModifier", "Stat": "Stamina", "ScoringType": "Percent",
+                                    "StatValue": )" +
+                                std::to_string(percent) + "}";
+    for (const char* id : {"hero", "hero2"}) Apply(id, stamina, R"({"Type": "TickLifecycle", "Ticks": 3})");
+    Me().ReceiveDamage(5000, false);
+    Me().ReceiveDeath();
+    Me().ReceiveRevive(400);
+    Apply("hero", strength);
+    EXPECT_EQ(Me().CurrentHealth(), 400);
+
+    Foe().ReceiveDamage(Foe().MaxHealth() / 4, false);
+    Foe().AdjustModifierTickLifecycle(Foe().ModifierList().front(), -3);
+    Foe().CleanupExpiredModsAndMoves();
+    const int32_t left = Foe().CurrentHealth();
+    EXPECT_EQ(left, percent > 0 ? 750 : 875);
+    Apply("hero2", strength);
+    EXPECT_EQ(Foe().CurrentHealth(), left);
+  }
+}
+
 TEST_F(CombatantTest, AStatMayDependOnItself) {
   Duel(R"("StrBase": 10)");
   Apply("hero",

@@ -142,6 +142,22 @@ TEST_F(WorldBondsTest, BondsThatActDoSoAtEveryWaveAndOnlyForTheirOwn) {
   EXPECT_FALSE((*this)["ivorin"].IsImmuneToEffect(BattleWords::ImmunityType::Stun));
 }
 
+// At the long table wounds are carried from fight to fight.
+TEST_F(WorldBondsTest, BondsOfHealthDoNotHealOldWounds) {
+  for (const Names& heroes : {Names{"odrun", "thessaly"}, {"pell", "garrick", "vesh", "maelis"}}) {
+    Meet(heroes, 3);
+    CombatantInstance& hurt = (*this)[heroes[0]];
+    hurt.ReceiveDamage(hurt.MaxHealth() * 9 / 10, true);
+    for (int32_t i = 0; i < 7; ++i) {
+      battle->AttackerCharacterStatusData[heroes[0]] =
+          CharacterStatusData::CreateFromCombatant((*this)[heroes[0]]);
+      Begin(battle);
+    }
+    EXPECT_NEAR((*this)[heroes[0]].HealthPercentage(), 0.1, 0.01);
+    EXPECT_EQ((*this)[heroes[1]].HealthPercentage(), 1);
+  }
+}
+
 TEST_F(WorldBondsTest, AStageTouchesTheClassThatItNames) {
   using enum HeroStat;
   const Names team = {"pell", "garrick", "ashka"};  // a controller, a bruiser, a striker
