@@ -17,11 +17,12 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
   EXPECT_TRUE(player.HasWon("battle_1_8")) << "the first sitting ends at " << player.LastBattle();
   EXPECT_EQ(std::lround(first.waited), 0) << "he ran out of energy";
 
-  int32_t days = 1, lost = first.lost, fought = first.won + first.lost;
+  int32_t days = 1, lost = first.lost, fought = first.won + first.lost, threats = 0;
   for (; days < 12 && !player.HasFinishedTheStory(); ++days) {
     const OrdinaryPlayer::Day day = player.PlayDay();
     lost += day.lost;
     fought += day.won + day.lost;
+    threats += day.threats;
     if (day.number != 7) continue;
     EXPECT_TRUE(player.ClosedRooms().empty()) << player.ClosedRooms().front() << " is still closed";
     EXPECT_TRUE(player.IsInAnAlliance());
@@ -31,6 +32,9 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
   EXPECT_GE(days, 4) << "it is over too soon";
   EXPECT_GT(lost, 2) << "he hardly ever loses";
   EXPECT_LT(lost * 4, fought) << "he loses too often";
+  // Each evening ends at the long table, with four heroes for its eight threats.
+  EXPECT_GT(threats, 4 * (days - 1)) << "they are too strong for him";
+  EXPECT_LT(threats, 8 * (days - 1)) << "nothing is at stake there";
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
 

@@ -188,6 +188,17 @@ bool Company::IsSaving() const {
          });
 }
 
+int64_t Company::PriceOfGear() const {
+  int64_t price = 0;
+  for (const Json::Value& hero : Team()) {
+    for (const auto& [piece, level] : hero["Gear"].Members()) {
+      const Json::Value step = _account.Record("Gear", piece)["RankData"][hero["GearLevel"].AsInt()];
+      price = std::max(price, step["UpgradeCost"].AsLong());
+    }
+  }
+  return price;
+}
+
 bool Company::IsDueForARank(const Json::Value& hero) const {
   const Json::Value row = _account.Table("HeroStats")[hero["ProtoID"].View()][hero["Rank"].AsInt()];
   const int64_t shards = row["RankUpItemQty"].AsLong();

@@ -19,8 +19,9 @@ class Company {
   std::string Improve();
   // What is kept back for something else.
   void SaveFor(int64_t gold) { _saved = gold; }
-  bool IsSaving() const;       // also for a rank that somebody has the shards for
-  std::string Stores() const;  // shards, books and materials, for the diary
+  bool IsSaving() const;        // also for a rank that somebody has the shards for
+  int64_t PriceOfGear() const;  // of the dearest piece that the team makes next
+  std::string Stores() const;   // shards, books and materials, for the diary
   // Whose shards he looks for, as the team's next rank needs them.
   std::string WantedShard() const;
 

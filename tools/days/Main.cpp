@@ -22,10 +22,11 @@ void Print(const OrdinaryPlayer& player, const OrdinaryPlayer::Day& day) {
   for (const std::string& one : day.news) news += (news.empty() ? "" : ", ") + one;
   std::cout << std::setw(3) << day.number << std::setw(5) << std::lround(day.minutes) << std::setw(5)
             << std::lround(day.waited) << std::setw(5) << day.won << std::setw(5) << day.lost << std::setw(5)
-            << day.swept << std::setw(11) << player.LastBattle() << std::setw(6) << player.Level()
-            << std::setw(7) << player.Heroes().Heroes().Size() << "  " << std::left << std::setw(34)
-            << TeamOf(player) << std::right << std::setw(7) << player.Held("HeroPoints") << std::setw(7)
-            << player.Held("Tempus") << std::setw(7) << player.Held("Energy") << "  " << news << std::endl;
+            << day.swept << std::setw(8) << day.threats << std::setw(11) << player.LastBattle()
+            << std::setw(6) << player.Level() << std::setw(7) << player.Heroes().Heroes().Size() << "  "
+            << std::left << std::setw(34) << TeamOf(player) << std::right << std::setw(7)
+            << player.Held("HeroPoints") << std::setw(7) << player.Held("Tempus") << std::setw(7)
+            << player.Held("Energy") << "  " << news << std::endl;
 }
 
 }  // namespace
@@ -50,8 +51,8 @@ int main(int count, char** arguments) {
     const BattleContent battles;
     OrdinaryPlayer player(battles, seed);
     if (diary) player.WriteDiary(&std::cout);
-    std::cout << "day  min idle  won lost swept   battle level heroes  team: level/rank/gear                "
-                 "gold stones energy  new"
+    std::cout << "day  min idle  won lost swept threats   battle level heroes  "
+                 "team: level/rank/gear                gold stones energy  new"
               << std::endl;
     for (int32_t day = 0; day < days; ++day) Print(player, player.PlayDay());
     return 0;

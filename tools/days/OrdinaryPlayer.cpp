@@ -145,7 +145,6 @@ void OrdinaryPlayer::Sit(int64_t from, double minutes) {
   if (isEvening && _day.number > 1) {
     VisitEvents();
     VisitArena();
-    VisitSurvival();
   }
   for (int32_t level = Level(); _left > 0 && GoOn(); level = Level()) {
     CollectMissions();
@@ -154,6 +153,7 @@ void OrdinaryPlayer::Sit(int64_t from, double minutes) {
     Improve();
   }
   _day.waited += std::max(_left, 0.0);
+  if (isEvening && _day.number > 1) VisitSurvival();
 }
 
 void OrdinaryPlayer::TakeGifts() {
@@ -230,7 +230,8 @@ void OrdinaryPlayer::Shop() {
   while (Held("Alliance") >= 50 && buy("offer_seals")) {
   }
   // Gold that nobody needs goes for parcels with cloth and shards.
-  while (!_company.IsSaving() && Held("HeroPoints") >= 5000 && (buy("offer_bundle") || buy("offer_brown"))) {
+  while (!_company.IsSaving() && Held("HeroPoints") >= 5000 + _company.PriceOfGear() &&
+         (buy("offer_bundle") || buy("offer_brown"))) {
   }
 }
 
@@ -386,15 +387,25 @@ void OrdinaryPlayer::VisitArena() {
   }
 }
 
+// It asks for no energy, so the evening ends there, however long it takes: one threat after the other, with
+// those of the team who still stand.
 void OrdinaryPlayer::VisitSurvival() {
-  if (!HasRoom("SurvivalModeRoom")) return;
-  const Json::Value team = Json::Value::Array();
-  for (const Json::Value& hero : _company.Team()) team.Append(hero["ID"]);
-  Try("SurvivalModeController/GetSurvivalModeInfo");
-  Try("SurvivalModeController/UpdateTeam", {{"team", team}});
-  for (int32_t node = 0; node < 2 && _left > 0; ++node) {
+  if (!HasRoom("SurvivalModeRoom") || !_company.GoOut()) return;
+  const int32_t won = _day.won, lost = _day.lost;
+  for (int32_t node = 0;; ++node) {
+    const Json::Value run = Try("SurvivalModeController/GetSurvivalModeInfo")["userData"];
+    const Json::Value wounds = run["playerData"]["allCharacters"], team = Json::Value::Array();
+    for (const Json::Value& hero : _company.Team()) {
+      const Json::Value status = wounds[hero["ID"].View()];
+      if (status.IsNull() || status["health"].AsInt() > 0) team.Append(hero["ID"]);
+    }
+    if (node == run["nodes"].Size() || team.IsEmpty()) break;
+    Try("SurvivalModeController/UpdateTeam", {{"team", team}});
     const Json::Value started = Try("SurvivalModeController/StartBattle", {{"nodeIndex", node}});
     if (started["battleInstance"].IsNull() || !FightOut(started["battleInstance"], "at the long table"))
-      return;
+      break;
   }
+  _day.threats = std::exchange(_day.won, won) - won;
+  _day.lost = lost;
+  CollectMissions();
 }

@@ -6,13 +6,14 @@
 #include "tools/days/Company.h"
 #include "tools/simulate/BattleContent.h"
 
-// Somebody who plays some twenty minutes a day, earns and spends, and buys nothing for money. He follows the
+// Somebody who plays some thirty minutes a day, earns and spends, and buys nothing for money. He follows the
 // story, takes what the day brings along, and after a defeat does what the game advises: train, mind the
 // classes, change the company. His battles are fought by the game's own AI.
 class OrdinaryPlayer {
  public:
   struct Day {
     int32_t number = 0, won = 0, lost = 0, swept = 0;
+    int32_t threats = 0;  // cleared at the long table, whose fights are not counted above
     double minutes = 0;
     double waited = 0;  // minutes that he would have gone on without the want of energy
     std::vector<std::string> news;
