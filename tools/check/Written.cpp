@@ -125,6 +125,7 @@ const DataSource sources[] = {
       ValidateStrength("strength/boss"),
       ValidateNumber("fiercer/*", {0.1}, Nullable),
       ValidateDataSourceReference("LootTable", "always", Nullable),
+      ValidateDataSourceReference("LootTable", "firstToo", Nullable),
       {"first", Nullable},
       {"drops", Nullable},
       {"shards", Nullable},

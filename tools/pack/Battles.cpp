@@ -88,10 +88,10 @@ void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Val
   }
 
   // The first victory gives what every later one does, too.
-  tables.AddRecord(
-      "LootTable", battle.id + "_first",
-      LootTable(Json::Value::Array({first}), battle.chapter, 1, Json::Value::Array({battle.id + "_loot"})),
-      file.name);
+  const Json::Value firstToo = Json::Value::Array({battle.id + "_loot"});
+  if (battle.rules.Has("firstToo")) firstToo.Append(battle.rules["firstToo"]);
+  tables.AddRecord("LootTable", battle.id + "_first",
+                   LootTable(Json::Value::Array({first}), battle.chapter, 1, firstToo), file.name);
   tables.AddRecord("LootTable", battle.id + "_loot",
                    LootTable(later, battle.chapter, battle.rules["rolls"].AsInt(),
                              Json::Value::Array({InChapter(battle.rules["always"], battle.chapter)})),

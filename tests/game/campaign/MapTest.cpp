@@ -1,3 +1,4 @@
+#include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/cellar/ServerTime.h"
@@ -43,6 +44,25 @@ TEST_F(HalfwayMapTest, ItsCloudsFillWindowsOfEveryShape) {
     EXPECT_TRUE(seen.low.x <= 0 && seen.low.y <= 0 && seen.high.x >= 1 && seen.high.y >= 1) << width;
     GoHome();
   }
+}
+
+TEST_F(HalfwayMapTest, TheFirstVictoryBesideTheRoadPaysWhatTheDrawerSays) {
+  const auto purse = [] {
+    const Profile& player = App().GetProfile();
+    return std::pair(player.GetCurrency(Currency::Tempus), player.GetCurrency(Currency::HeroPoints));
+  };
+  const auto promised = [](const char* label) {
+    return std::stoi(Screen::Named(label).at(0)->Get<Label>()->Text());
+  };
+  FollowLink("zone=battle&map=proto_map_campaign1_chapter1_normal&id=trial_1_1");
+  Tap("LootButton");
+  KeepPicture("trial-drawer");
+  const auto [stones, gold] = std::pair(promised("Stones"), promised("Gold"));
+  EXPECT_GT(stones, 0);
+  const auto before = purse();
+  EnterBattle("trial_1_1");
+  Win();
+  EXPECT_EQ(purse(), std::pair(before.first + stones, before.second + gold));
 }
 
 struct TiredMapTest : MapTest {
