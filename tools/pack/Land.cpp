@@ -22,6 +22,15 @@ void ForEachSquare(const Rect& area, float size, uint32_t salt, const std::funct
   }
 }
 
+// How far it is from an edge to where another one is as near. Beyond that, walls would pierce each other.
+float ToMiddle(const Field& field, Vec2 edge, Vec2 way) {
+  constexpr float step = 0.5f, most = 8;
+  float far = 0;
+  while (far < most && field.At(edge + way * (far + step)) > field.At(edge + way * far) + 0.1f * step)
+    far += step;
+  return far;
+}
+
 std::unique_ptr<Mesh> Carved(const Sculpture& clay) {
   return clay.Finish({"Land"}, {Vec3(0)});
 }
@@ -138,8 +147,9 @@ void Land::Trace(const Field& field, LandSurface* top, float height, const Edge&
 void Land::AddWall(LandSurface& surface, const Field& field, float height, const Wall& wall, Vec2 from,
                    Vec2 to) {
   const auto cornerOf = [&](Vec2 point, const Band& band) {
-    const Vec2 spot = point * 0.6f + band.down * 7;
-    const Vec2 place = point + field.Downhill(point) * (band.out + Noise(spot) * band.rough * 1.5f);
+    const Vec2 spot = point * 0.6f + band.down * 7, way = field.Downhill(point);
+    const float out = band.out + Noise(spot) * band.rough * 1.5f;
+    const Vec2 place = point + way * std::max(out, -ToMiddle(field, point, -way));
     return LandSurface::Corner{At(place, height - band.down + Noise(spot + 31.0f) * band.rough), band.color};
   };
   for (size_t i = 1; i < wall.size(); ++i) {
