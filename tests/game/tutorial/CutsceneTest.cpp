@@ -2,9 +2,6 @@
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/OstrelApp.h"
-#include "game/data/records/CharacterPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
-#include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -86,26 +83,24 @@ TEST_F(CutsceneTest, TwoTapsAtOnceTurnOnePage) {
   EXPECT_TRUE(Until(IsOver));
 }
 
-TEST_F(CutsceneTest, WhoArrivesStaysInThePictureWithAllTheyCarry) {
-  int32_t arrived = 0;
-  for (const std::string& id : App().GetCharacterAttributeIndex().GetOwnableCharacterProtoIDs()) {
-    const auto hero = App().GetProtoDB().GetPrototype<CharacterPrototype>(id);
-    if (hero->characterRevealCutscene.empty()) continue;  // has always been there
-    App().GetCutsceneManager().PlayCutscene(hero->characterRevealCutscene, {}, true, false, 0);
+TEST_F(CutsceneTest, EverybodyStaysInThePictureWithAllTheyCarry) {
+  const Json::Value scenes = Json::Parser::ParseFile(built + "/Data/data/CutsceneToc.json");
+  ASSERT_GT(scenes.Size(), 9);
+  for (const Json::Value scene : scenes.Elements()) {
+    const bool isArrival = scene.View().starts_with("scene_arrival_");
+    App().GetCutsceneManager().PlayCutscene(scene.Text(), {}, true, !isArrival, 0);
     ASSERT_TRUE(Until([] { return Screen::Root().GetInTree<SkinnedRenderer>() != nullptr; }));
     float highest = 0;
-    for (int32_t frame = 0; frame < 80; ++frame) {
+    for (int32_t frame = 1; !IsOver() && frame < 1000; ++frame) {
       Pass(0.05f);
       for (const Ref<SkinnedRenderer>& figure : Screen::Root().GetAllInTree<SkinnedRenderer>())
         highest = std::max(highest, figure->WorldBounds().high.y);
+      if (frame % 80 == 0) Input::Tap({640, 300});  // everybody has time for a gesture
     }
     // The screen ends at 1. The boxes around bones are a little larger than what is in them.
-    EXPECT_LE(highest, 1.1f) << hero->characterRevealCutscene;
-    MeetWhoArrives();
-    EXPECT_TRUE(Until(IsOver));
-    ++arrived;
+    EXPECT_LE(highest, 1.1f) << scene.Text();
+    ASSERT_TRUE(IsOver()) << scene.Text();
   }
-  EXPECT_EQ(arrived, 9);
 }
 
 struct TextBeforeBattleTest : FightTest {
