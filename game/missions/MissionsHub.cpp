@@ -57,7 +57,7 @@ void Tell(const char* title, const char* text) {
 }  // namespace
 
 void MissionsHub::MissionsTab::Describe(Type<MissionsTab>& type) {
-  JSON_FIELDS(MissionsTab, tabType, button, enabledButton, disabledButton, label, emptyListLocKey);
+  JSON_FIELDS(MissionsTab, tabType, button, enabledButton, disabledButton, emptyListLocKey);
 }
 
 void MissionsHub::Describe(Type<MissionsHub>& type) {
@@ -138,7 +138,6 @@ void MissionsHub::SetupTabs() {
       App().GetEventManager().TriggerEvent(SelectTabEventName, name);
     };
     tab.button->onClick.Set({this, select});
-    tab.label->SetText(T(tab.label->Text()));
   }
 }
 

@@ -28,7 +28,6 @@ class MissionsHub final : public UIElement {
     MissionTabType tabType = MissionTabType::DailyMissions;
     Ref<UIButton> button;
     Ref<Sprite> enabledButton, disabledButton;
-    Ref<::Label> label;
     TextId emptyListLocKey;
     static void Describe(Type<MissionsTab>& type);
   };

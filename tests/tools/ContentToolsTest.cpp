@@ -237,6 +237,8 @@ TEST_F(ContentToolsTest, MistakesInLayoutsAndCodeAreNamedWithTheirFileAndPlace) 
       {"resources/K.layout.json", "", R"({"components": [{"class": "UIButtonSound", "ClickSound": "Boom"}]})",
        "K:UIButtonSound.ClickSound: a name of Sound is expected"},
       {"assets/D/L.material.json", "", R"({"shader": "Nix"})", "assets/D/L.material.json: "},
+      {"resources/P.layout.json", "", R"({"components": [{"class": "Label", "text": "tf_okay"}]})",
+       "P.layout.json: P: players read the id"},
       {"resources/Prefabs/UI/New/Screens.json", "", R"({"new": "Nix"})",
        "New/Screens.json: new: there is no layout \"Nix\""},
       {"../game/M.cpp", "", "// \"tf_remark\"\nShow(\"a \\\" b\", \"tf_nix\");",

@@ -31,7 +31,7 @@ class WidgetCheck {
   void Visit(const Object& object) {
     _content.Enter(object.Name());
     for (const std::unique_ptr<Component>& component : object.Components()) {
-      if (const auto* label = dynamic_cast<const Label*>(component.get())) CheckText(label->Text());
+      if (const auto* label = dynamic_cast<const Label*>(component.get())) CheckText(*label);
       if (const auto* sprite = dynamic_cast<const Sprite*>(component.get())) CheckSprite(*sprite);
       if (const auto* button = dynamic_cast<const Button*>(component.get())) CheckButton(*button);
     }
@@ -42,8 +42,12 @@ class WidgetCheck {
  private:
   bool IsWritten(const std::string& name) const { return !name.empty() && _written.contains(name); }
 
-  void CheckText(const std::string& text) {
-    if (IsWritten(text) && LocalizedText::IsTextId(text)) _content.Names("text", text);
+  void CheckText(const Label& label) {
+    const std::string& text = label.Text();
+    if (!IsWritten(text) || !LocalizedText::IsTextId(text)) return;
+    _content.Names("text", text);
+    _content.Expect(label.Owner().Get<LocalizedText>() != nullptr,
+                    "players read the id: there is no LocalizedText beside the label");
   }
 
   void CheckSprite(const Sprite& sprite) {
