@@ -54,6 +54,10 @@ TEST_F(ContentToolsTest, WhatCannotBePackedIsNamed) {
       {"data/people/notes.json", "", "{}", "people/notes.json: there is no figures/notes.json"},
       {"figures/ashka.json", "\"manner\": \"spear\"", "\"manner\": \"hammer\"",
        "figures/ashka.json: there is no acts/hammer.json; there are acts/anybody.json, acts/bow.json"},
+      {"figures/selwyn.json", "\"brim\": 1.25", "\"birm\": 1.25",
+       "figures/selwyn.json: \"hat\" has no \"birm\"; there are bend, brim, color, glow, high"},
+      {"figures/reeve.json", "\"orb\"", "\"rob\"",
+       "figures/reeve.json: there is no style \"rob\"; there are ring, branch, orb"},
       {"lands/terraces.json", "[\"well\", 20, 6.5", "[\"well\", 20, 2",
        "lands/terraces.json: \"well\" hides a road or a node"},
       {"resources/Prefabs/UI/Zoo/Screens.json", "", "{\"PvPInfoPopup\": \"Cage\"}",
@@ -130,6 +134,14 @@ TEST_F(ContentToolsTest, MistakesInTablesAndMovesAreNamed) {
       {"data/Moves.json", "", "", "a/Requirements/2/Tag: there is no character with the tag \"Nope\""},
       {"data/Moves.json", "", "", "a/Requirements/2/TargetType: a name is expected, not \"99\""},
       {"data/Moves.json", "\"TargetSelf\"", "\"None\"", "TargetType: this aims at nobody"},
+      {"data/people/pell.json", "\"AbilityType\": \"Basic\", ", "",
+       "people/pell.json: pell_lantern_flash: a move that can be chosen has an AbilityType"},
+      {"data/people/thessaly.json", "\"Turns\": 2", "\"Turns\": 0",
+       "ModifierLifecycle/Ticks: at least 1 is expected"},
+      {"data/rules/company.json", "\"pell\"", "\"pell\", \"skirl\"",
+       "people/skirl.json: a hero has at least 3 moves"},
+      {"data/records/missions.json", "\"RewardType1\": \"Currency\"", "\"RewardType1\": \"Curency\"",
+       "there is no type of reward \"Curency\""},
   });
 }
 

@@ -3,7 +3,7 @@
 // What the pages of the heroes have room for, and what a hero can reach.
 namespace {
 
-constexpr int32_t costsOfAStep = 2, materialsOfAPiece = 2, statsOfAPiece = 3;
+constexpr int32_t costsOfAStep = 2, materialsOfAPiece = 2, statsOfAPiece = 3, movesOfAHero = 3;
 
 void CheckSteps(ContentReading& content, const Json::Value& move) {
   for (const char* track : {"CommonUpgrades", "AscensionUpgrades"}) {
@@ -32,13 +32,19 @@ void CheckTalentPoints(ContentReading& content, const std::map<std::string, int3
 }
 
 const Check moves([](ContentReading& content) {
-  std::map<std::string, int32_t> needed;
+  std::map<std::string, int32_t> owned, needed;
   content.Each(content.Open("Moves"), [&](const Json::Value& move) {
     CheckSteps(content, move);
+    ++owned[move["Synergy"].Text()];
     for (const Json::Value step : move["AscensionUpgrades"].Elements())
       needed[move["Synergy"].Text()] += step["AscendedPointsCost"].AsInt();
   });
   CheckTalentPoints(content, needed);
+  for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements()) {
+    content.Blame("content/data/people/" + hero.Text() + ".json");
+    content.Expect(owned[hero.Text()] >= movesOfAHero,
+                   "a hero has at least " + std::to_string(movesOfAHero) + " moves");
+  }
 });
 
 const Check gear([](ContentReading& content) {

@@ -28,6 +28,8 @@ void CheckMove(ContentReading& content, const Json::Value& move) {
   content.Expect(mistakes.empty(), mistakes);
   content.Expect(data.ExecutionType != MoveExecutionType::Selected || data.FirstAbility(),
                  "a move that can be chosen has an ability");
+  content.Expect(data.ExecutionType != MoveExecutionType::Selected || move.Has("AbilityType"),
+                 "a move that can be chosen has an AbilityType");
   CheckWords(content, move);
   CheckTargets(content, move);
 }

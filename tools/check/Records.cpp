@@ -4,7 +4,9 @@
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPLadderPrototype.h"
+#include "game/data/records/Reward.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/data/records/ScriptedBattleRewardsPrototype.h"
 #include "tools/check/ContentReading.h"
 
 namespace {
@@ -35,6 +37,7 @@ class RecordCheck {
     const std::shared_ptr<const Prototype> record = _protoDB.GetPrototype<Prototype>(category, id);
     CheckAs<CharacterPrototype>(record.get());
     CheckAs<ScriptedBattlePrototype>(record.get());
+    CheckAs<ScriptedBattleRewardsPrototype>(record.get());
     CheckAs<MapPrototype>(record.get());
     CheckAs<EventSchedulePrototype>(record.get());
     CheckAs<EventTimingSequencePrototype>(record.get());
@@ -75,6 +78,13 @@ class RecordCheck {
         _content.Expect(defender.SlotID >= 4 && defender.SlotID <= 7,
                         defender.CharacterID + ": the SlotID of a defender is 4 to 7");
       }
+    }
+  }
+
+  void CheckWhole(const ScriptedBattleRewardsPrototype& rewards) {
+    for (const std::string& type : rewards.RewardTypes) {
+      _content.Expect(type.empty() || Reward::IsValidRewardType(type),
+                      "there is no type of reward \"" + type + "\"");
     }
   }
 

@@ -68,7 +68,14 @@ Figure Carver::Carve(int32_t rank) {
     if (known == Parts().end())
       throw std::runtime_error("there is no part \"" + name + "\"" + ThereAre(std::views::keys(Parts())));
     _part = part.IsString() ? Json::Value::Object() : part;
+    _settings.clear();
     (this->*known->second)();
+    for (const auto [setting, value] : _part.Members()) {
+      if (setting != "part" && !_settings.contains(setting)) {
+        throw std::runtime_error("\"" + name + "\" has no \"" + std::string(setting) + "\"" +
+                                 ThereAre(_settings));
+      }
+    }
   }
   _figure.mesh = Finish();
   _clay.LeaveOutHidden();
@@ -122,19 +129,33 @@ bool Carver::Wears(std::string_view name) const {
   return false;
 }
 
-Paint Carver::Of(const char* usual) const {
-  const std::string own = _part["color"].Text();
+Json::Value Carver::Setting(const char* name) {
+  _settings.insert(name);
+  return _part[name];
+}
+
+Paint Carver::Of(const char* usual) {
+  const std::string own = Setting("color").Text();
   Paint paint = Color(own.empty() ? usual : own.c_str());
   paint.glow = Say("glow", 0);
   return paint;
 }
 
-float Carver::Say(const char* name, float usual) const {
-  return _part[name].IsNumber() ? _part[name].AsFloat() : usual;
+float Carver::Say(const char* name, float usual) {
+  const Json::Value own = Setting(name);
+  if (own.IsNull()) return usual;
+  if (!own.IsNumber()) throw std::runtime_error("\"" + std::string(name) + "\" must be a number");
+  return own.AsFloat();
 }
 
-std::string Carver::Word(const char* name, const char* usual) const {
-  return _part[name].IsString() ? _part[name].Text() : usual;
+std::string Carver::Word(const char* name, std::initializer_list<std::string_view> known) {
+  const Json::Value own = Setting(name);
+  if (own.IsNull()) return std::string(*known.begin());
+  if (std::ranges::find(known, own.View()) == known.end()) {
+    throw std::runtime_error("there is no " + std::string(name) + " \"" + own.Text() + "\"" +
+                             ThereAre(known));
+  }
+  return own.Text();
 }
 
 void Carver::PlaceBones() {

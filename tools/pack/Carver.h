@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "tools/pack/Figure.h"
 
 // Builds one figure part by part, each by the name that descriptions use.
@@ -21,10 +23,13 @@ class Carver {
   void ReadBody();
   void PlaceBones();
   bool Wears(std::string_view part) const;
-  Paint Color(const char* name) const;             // of the description's palette
-  Paint Of(const char* usual) const;               // the part's own color, or the usual one
-  float Say(const char* name, float usual) const;  // a number that the part may set
-  std::string Word(const char* name, const char* usual) const;
+  Paint Color(const char* name) const;  // of the description's palette
+  // What a part may say of itself, and nothing else: its color, a number, or one of a few words, of which the
+  // first is the usual one.
+  Json::Value Setting(const char* name);
+  Paint Of(const char* usual);
+  float Say(const char* name, float usual);
+  std::string Word(const char* name, std::initializer_list<std::string_view> known);
   Vec3 At(Bone bone) const { return _figure.skeleton.At(bone); }
   Bone Side(Bone left, float side) const { return side < 0 ? left : static_cast<Bone>(Number(left) + 3); }
 
@@ -83,7 +88,7 @@ class Carver {
   void Fan();
   void Claws();
   void Gauntlet();
-  Bone HoldingHand() const;
+  Bone HoldingHand();
   Vec3 Grip(Bone hand) const;
   void EndsAt(Bone hand, Vec3 place);
   void Shaft(float back, float front, float thick, const Paint& paint);
@@ -101,6 +106,7 @@ class Carver {
 
   const Json::Value _description;
   Json::Value _part;
+  std::set<std::string, std::less<>> _settings;  // that have been asked for
   Figure _figure;
   Sculpture _clay;
   float _h = 1.8f;  // height

@@ -120,7 +120,7 @@ void Carver::Collar() {
 void Carver::Pauldrons() {
   const Paint metal = Of("metal"), trim = Color("accent");
   const float size = Say("size", 1) * 0.07f * _h;
-  const std::string only = Word("side", "both");
+  const std::string only = Word("side", {"both", "left", "right"});
   const auto layers = static_cast<int32_t>(Say("layers", 2));
   for (const float side : {-1.0f, 1.0f}) {
     if (only != "both" && (only == "left") != (side < 0)) continue;
@@ -194,7 +194,8 @@ void Carver::Scarf() {
 
 void Carver::Cloak() {
   const Paint outside = Of("accent"), inside = Color("dark").Darker(0.8f);
-  const Paint hem = _part["hem"].IsString() ? Color(_part["hem"].Text().c_str()) : outside.Darker(0.85f);
+  const std::string edge = Setting("hem").Text();
+  const Paint hem = edge.empty() ? outside.Darker(0.85f) : Color(edge.c_str());
   const float long_ = Say("length", 0.75f), wide = Say("width", 1), ragged = Say("ragged", 0);
   const Body& body = _figure.body;
   const float top = At(Bone::Neck).y - 0.005f * _h, low = top - long_ * (top - 0.04f * _h);

@@ -2,8 +2,8 @@
 
 // Weapons, and what else hands hold.
 
-Bone Carver::HoldingHand() const {
-  return Word("side", "right") == "left" ? Bone::LeftHand : Bone::RightHand;
+Bone Carver::HoldingHand() {
+  return Word("side", {"right", "left"}) == "left" ? Bone::LeftHand : Bone::RightHand;
 }
 
 Vec3 Carver::Grip(Bone hand) const {
@@ -70,7 +70,7 @@ void Carver::Staff() {
   const Bone hand = HoldingHand();
   const Vec3 top = Grip(hand) + Vec3(0, 0, 0.45f * size);
   EndsAt(hand, top);
-  const std::string style = Word("style", "ring");
+  const std::string style = Word("style", {"ring", "branch", "orb"});
   if (style == "ring") {
     _clay.Hoop(top, 0.085f * size, 0.012f * size, metal, By(hand), Quat(1, 0, 0, 0), 18);
     _clay.Ball(top, Vec3(0.03f) * size, light, By(hand), 8);
@@ -156,11 +156,11 @@ void Carver::Dagger() {
 void Carver::Shield() {
   const Paint face = Of("accent"), metal = Color("metal"), sign = Color("light");
   const float size = Say("size", 1) * _h;
-  const Bone arm = Word("side", "left") == "left" ? Bone::LeftHand : Bone::RightHand;
+  const Bone arm = Word("side", {"left", "right"}) == "left" ? Bone::LeftHand : Bone::RightHand;
   const Vec3 center = Grip(arm) + Vec3(0, 0, 0.05f * _h);
   EndsAt(arm, center + Vec3(0, 0, 0.04f * size));
   std::vector<Vec2> outline;
-  if (Word("style", "tower") == "round") {
+  if (Word("style", {"tower", "round"}) == "round") {
     for (int32_t i = 0; i < 12; ++i)
       outline.emplace_back(std::cos(i * half / 6) * 0.2f, std::sin(i * half / 6) * 0.2f);
   } else {
@@ -264,7 +264,7 @@ void Carver::Claws() {
 void Carver::Gauntlet() {
   const Paint metal = Of("metal"), trim = Color("accent");
   const float size = Say("size", 1);
-  const std::string only = Word("side", "both");
+  const std::string only = Word("side", {"both", "left", "right"});
   for (const float side : {-1.0f, 1.0f}) {
     if (only != "both" && (only == "left") != (side < 0)) continue;
     const Bone lower = Side(Bone::LeftLowerArm, side), hand = Side(Bone::LeftHand, side);

@@ -128,7 +128,7 @@ void Carver::Helm() {
   const float s = _headHigh;
   const Vec3 base = At(Bone::Head);
   const Hold hold = By(Bone::Head);
-  const std::string style = Word("style", "open");
+  const std::string style = Word("style", {"open", "closed"});
   const auto ring = [&](float y, float x, float z, float forward, const Paint& paint) {
     return Ring{base + Vec3(0, y, forward) * s, Vec2(x, z) * s, paint, hold, 0.3f};
   };
@@ -183,7 +183,7 @@ void Carver::Helm() {
 void Carver::Horns() {
   const Paint horn = Of("metal");
   const float s = _headHigh, size = Say("size", 1) * s;
-  const std::string style = Word("style", "back");
+  const std::string style = Word("style", {"back", "ram", "up"});
   for (const float side : {-1.0f, 1.0f}) {
     const Vec3 from = At(Bone::Head) + Vec3(0.24f * side, 0.82f, 0.08f) * s;
     std::vector<Vec3> path = {from};

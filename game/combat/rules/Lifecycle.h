@@ -41,7 +41,7 @@ class Lifecycle {
 // Lasts for so many events of one kind, caused by the right side.
 class TickLifecycle final : public Lifecycle {
  public:
-  int32_t Ticks = 0;
+  AtLeast<1> Ticks;
   MoveExecutionType ExecutionType = MoveExecutionType::None;
   MoveInstigatorType InstigatorType = MoveInstigatorType::Self;
 
