@@ -48,7 +48,7 @@ const DataSource sources[] = {
      "ProtoDB",
      "PvPEventData/*",
      {"campaignId", "matchmakingId", "ladderId", "ScheduleProtoId"}},
-    {"ScriptedBattle", "ProtoDB", "ScriptedBattle/*", {"Name", "Arena"}},
+    {"ScriptedBattle", "ProtoDB", "ScriptedBattle/*", {"Name", "Arena", "ReplacementBattleId"}},
     {"Shard", "ProtoDB", "Shard/*", {"name", "description", "spriteName", "ascendedSpriteName"}},
     {"Stat", "ProtoDB", "Stat/*", {"Name", "Abbreviation", "Description"}},
     {"Synergy", "ProtoDB", "Synergy/*", {"Name"}},

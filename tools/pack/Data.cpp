@@ -111,7 +111,11 @@ DataTables JoinTables(Packing& packing) {
   });
   forEach("data/records", [&](const File& file) {
     for (const auto [category, records] : file.root.Members()) {
-      for (const auto [id, record] : records.Members()) tables.AddRecord(category, id, record, file.name);
+      for (const auto [id, record] : records.Members()) {
+        if (category == "ScriptedBattle" && !record.Has("ReplacementBattleId"))
+          record.SetItem("ReplacementBattleId", id);
+        tables.AddRecord(category, id, record, file.name);
+      }
     }
   });
 

@@ -182,15 +182,16 @@ TEST_F(EventsTest, Battles) {
 TEST_F(EventsTest, ArenaAndSurvival) {
   BattleInstance battle = Battle("battle_arena");
   battle.IsPVP = true;
-  const std::string rest = "(GM,MP,)=" + Power() + "[battle]";
+  const std::string rest = "(GM,MP,battle_arena)=" + Power() + "[battle]";
   Tracking().StartedBattle(battle, false, 1, {{.level = 7, .trophies = 90, .isRevenge = true}});
-  EXPECT_EQ(Heard(), "mp_start" + rest + " @pvpbeg(mp_start,MP,,NOAUTO_1x)");
+  EXPECT_EQ(Heard(), "mp_start" + rest + " @pvpbeg(mp_start,MP,battle_arena,NOAUTO_1x)");
   ExpectHas(data.at(0), R"("defender_level": 7, "is_revengematch": true, "difficulty": "")");
 
   BattleResultData won = Ended(1, 0);
   won.AttackerVictoryPointGain = 25;
   Tracking().FinishedBattle(won, battle, false, 1);
-  EXPECT_EQ(Heard(), "@pvpwin(mp_success,GM,MP,) mp_success" + rest + " mp_defense_failure" + rest);
+  EXPECT_EQ(Heard(),
+            "@pvpwin(mp_success,GM,MP,battle_arena) mp_success" + rest + " mp_defense_failure" + rest);
   ExpectHas(data.at(1)["tollanaData"],
             R"("battle_result": "mp_defense_failure", "attacker_trophy_gain": 25)");
   Tracking().FinishedBattle(Ended(1, 1), battle, false, 1);
