@@ -1,5 +1,7 @@
 #include "game/analytics/AnalyticsManager.h"
 
+#include "engine/base/Crypto.h"
+#include "engine/device/Device.h"
 #include "game/analytics/SwrveAnalyticsTracker.h"
 #include "game/analytics/TollanAnalyticsTracker.h"
 #include "game/common/Managed.h"
@@ -30,4 +32,8 @@ void AnalyticsManager::TrackRevenue(const Revenue& revenue) {
 
 void AnalyticsManager::UpdateUserProperties(const Json::Value& texts) {
   for (const auto& tracker : _analyticsTrackers) tracker->UpdateUserProperties(texts);
+}
+
+std::string AnalyticsManager::GetAnalyticsID() {
+  return Crypto::Sha1Text("analytics-" + Device::Identifier());
 }

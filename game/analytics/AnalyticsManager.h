@@ -12,6 +12,7 @@ class AnalyticsManager : public Tracked {
   void TrackEventCounter2(const Json::Value& dataBlob);  // a publisher event
   void TrackRevenue(const Revenue& revenue);
   void UpdateUserProperties(const Json::Value& texts);
+  static std::string GetAnalyticsID();  // who this device is to the publisher; requests carry it
 
  private:
   std::vector<std::shared_ptr<IAnalyticsTracker>> _analyticsTrackers;

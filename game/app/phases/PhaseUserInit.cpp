@@ -1,7 +1,9 @@
+#include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/net/client/InfoService.h"
+#include "game/net/client/NimbralNet.h"
 #include "game/profile/Profile.h"
 #include "game/system/OnlineTroubles.h"
 #include "game/tutorial/FTUEManager.h"
@@ -37,6 +39,7 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
   _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "Fetching profile from server...");
   _app->GetOnlineTroubles().SDKErrorListenerOverride.Add({this, &PhaseUserInit::GenericFailure});
 
+  _app->GetNimbralNet().TransactionEngine().Identity().AnalyticsID = AnalyticsManager::GetAnalyticsID();
   const Json::Value body =
       Json::Value::Object({{"profileName", _app->GetNetworkManager().Social().SocialPlatformUsername()},
                            {"infoServiceBuildId", _app->GetBuildId()},

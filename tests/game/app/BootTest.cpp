@@ -22,6 +22,7 @@ TEST_F(ServedBootTest, AHealthyStartWritesNoErrorAndAsksNothing) {
   EXPECT_EQ(PopupTitles(), std::vector<std::string>());
   EXPECT_FALSE(App().GetCombatAITuningDataManager().Tuning().HealFilterProfileID.empty());
   EXPECT_EQ(Engagement::Started().value().userId, App().GetNetworkManager().AccountID());
+  EXPECT_NE(App().GetNimbralNet().TransactionEngine().Identity().AnalyticsID, "");
 
   App().Relaunch();
   Step(0.02f);
