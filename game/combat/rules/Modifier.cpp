@@ -12,13 +12,7 @@ bool Modifier::HasModifierTypeInTree(std::string_view modifierType) const {
 }
 
 std::string Modifier::Validate(bool validateChildren) const {
-  std::string text;
-  if (validateChildren) {
-    const auto isInvalid = [](const auto& child) { return !child->IsValid(true); };
-    if (std::ranges::any_of(Requirements, isInvalid)) text += "• A child requirement is not valid.";
-    if (std::ranges::any_of(Modifiers, isInvalid)) text += "• A child modifier is not valid.";
-  }
-  return text + OnValidate();
+  return (validateChildren ? ValidateChildren(*this) : "") + OnValidate();
 }
 
 void Json::FieldOf<ModifierTypeName>::Read(ModifierTypeName& field, const Value& value, Reading& reading) {

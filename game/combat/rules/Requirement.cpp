@@ -14,13 +14,7 @@ bool Requirement::AreMet(const RuleList<Requirement>& requirements, MoveExecutio
 }
 
 std::string Requirement::Validate(bool validateChildren) const {
-  std::string text;
-  if (validateChildren) {
-    const auto isInvalid = [](const auto& child) { return !child->IsValid(true); };
-    if (std::ranges::any_of(Requirements, isInvalid)) text += "• A child requirement is not valid.";
-    if (std::ranges::any_of(Modifiers, isInvalid)) text += "• A child modifier is not valid.";
-  }
-  return text + OnValidate();
+  return (validateChildren ? ValidateChildren(*this) : "") + OnValidate();
 }
 
 std::shared_ptr<const Requirement> RequirementFactory::LoadRequirement(const Json::Value& record) {

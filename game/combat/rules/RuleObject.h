@@ -53,6 +53,15 @@ std::string DescribeRule(const std::string& type, const auto&... settings) {
   return type + "</b>: " + (... + (DescribeSetting(settings) + " "));
 }
 
+// What is wrong with the rules that a modifier or a requirement carries.
+std::string ValidateChildren(const auto& rule) {
+  const auto isInvalid = [](const auto& child) { return !child->IsValid(true); };
+  std::string text;
+  if (std::ranges::any_of(rule.Requirements, isInvalid)) text += "• A child requirement is not valid.";
+  if (std::ranges::any_of(rule.Modifiers, isInvalid)) text += "• A child modifier is not valid.";
+  return text;
+}
+
 // Null, and a problem, if the name is that of no kind of T.
 template <RuleObject T>
 const Json::TypeInfo* FindKind(std::string_view name, Json::Reading& reading) {
