@@ -22,6 +22,7 @@
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/RenderingInstrumentation.h"
 #include "game/hub/CharacterSpawner.h"
+#include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -197,6 +198,9 @@ std::optional<int> ResultOf(BotRun& bot, std::string& lastWord) {
 int Play(const Settings& settings, std::string& lastWord) {
   Touch::Listen();
   Scene::Load("StartScene");
+  // The day's gift covers the hub until somebody takes it, and nobody is there.
+  if (settings.headless && settings.bot.empty())
+    SkyholmReturnPopup(SkyholmReturnPopup::LoginBonuses, nullptr);
   const bool opensLink = !settings.link.empty();
   if (opensLink) Input::AddLink(settings.link);
   FrameClock clock(settings.headless);
