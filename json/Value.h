@@ -23,7 +23,8 @@ class MemberRange;
 
 // One value of a JSON tree: a small handle, cheap to pass by value. Arrays and objects are shared by all
 // handles to them; a deep copy is made only by Factory::Clone. Reading never fails: what is missing, or of
-// another kind, reads as the null value, 0, false or no text.
+// another kind, reads as the null value, 0, false or no text. Only one thread at a time may use a tree, also
+// to read it; several may read that of a compiled file.
 class Value {
  public:
   Value() noexcept = default;

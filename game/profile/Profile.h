@@ -140,9 +140,9 @@ class Profile final : public Tracked, public IProfile {
   bool BearsDevelopersName(std::string_view name) const;
   bool IsGDPRAccont() const;  // whether that country asks for a consent
 
-  // --- transactions. A blocking one shows the busy indicator meanwhile. A refusal, {"success": false,
-  // "error": text}, goes to the callback that the server's action names (server/Controller.h). When the line
-  // is lost, `refused` gets null, and `success` may still follow once the player has had it tried again.
+  // --- transactions. A blocking one shows the busy indicator meanwhile. `refused` gets the server's refusal,
+  // {"success": false, "error": text}. When the line is lost, it gets null, and `success` may still follow
+  // once the player has had it tried again.
   void SendProfileTransaction(const std::string& controller, const std::string& action, Json::Value data,
                               OnReply success, WhenRefused refused, bool blocking = false);
   // For those who want a refusal as its text.

@@ -6,7 +6,8 @@
 
 #include "json/Standard.h"
 
-// A small web server on the loopback device that can also misbehave. Its handler runs on a thread of its own.
+// A small web server on the loopback device that can also misbehave. Its handler runs on threads of its own,
+// for several requests at once.
 class LocalServer {
  public:
   struct Request {
