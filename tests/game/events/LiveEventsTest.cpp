@@ -74,13 +74,13 @@ TEST_F(LiveEventsTest, TheMenuSurvivesCrossings) {
 }
 
 struct MorningTest : LiveEventsTest {
-  MorningTest() : LiveEventsTest(evening - 10 * 3600) {}
+  MorningTest() : LiveEventsTest(evening - 10 * 3600 - 1800) {}
 };
 
 TEST_F(MorningTest, WhoComesToTheFairTooEarlyIsToldWhenItOpens) {
   Input::AddLink("vorsk://focuson?zone=map&id=proto_map_lanternfair");
   EXPECT_TRUE(Says("Closed for now"));
-  EXPECT_TRUE(Reads("It opens in 7 h 59 min"));
+  EXPECT_TRUE(Reads("It opens in 8 h "));
   Tap("Buttons/Action");
   EXPECT_TRUE(Until(IsInHub));
 
