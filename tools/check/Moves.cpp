@@ -12,11 +12,13 @@ void CheckWords(ContentReading& content, const Json::Value& move) {
   });
 }
 
-void CheckTargets(ContentReading& content, const Json::Value& owner) {
+void CheckAbilities(ContentReading& content, const Json::Value& owner) {
   content.In(owner, "Abilities", [&](const Json::Value& abilities) {
     content.Each(abilities, [&](const Json::Value& ability) {
+      const Json::Value turns = ability["ModifierLifecycle"]["Ticks"];
       content.Expect(ability.Has("TargetType"), "an ability has a TargetType");
-      CheckTargets(content, ability);
+      content.Expect(turns.IsNull() || turns.AsInt() > 0, "its effect lasts for one turn at least");
+      CheckAbilities(content, ability);
     });
   });
 }
@@ -31,7 +33,7 @@ void CheckMove(ContentReading& content, const Json::Value& move) {
   content.Expect(data.ExecutionType != MoveExecutionType::Selected || move.Has("AbilityType"),
                  "a move that can be chosen has an AbilityType");
   CheckWords(content, move);
-  CheckTargets(content, move);
+  CheckAbilities(content, move);
 }
 
 const DataSource moves("Move", "Moves", "=>",

@@ -41,7 +41,7 @@ class Lifecycle {
 // Lasts for so many events of one kind, caused by the right side.
 class TickLifecycle final : public Lifecycle {
  public:
-  AtLeast<1> Ticks;
+  int32_t Ticks = 0;
   MoveExecutionType ExecutionType = MoveExecutionType::None;
   MoveInstigatorType InstigatorType = MoveInstigatorType::Self;
 

@@ -39,8 +39,7 @@ TEST_F(HeroMovesTest, EffectsHaveIconsAndLastAsLongAsTheTextsSay) {
             EXPECT_NE(Text(applying->Modifier->Description), "") << move->Id << ": its effect has no text";
             const auto* ticking = dynamic_cast<const TickLifecycle*>(applying->ModifierLifecycle.get());
             if (ticking) {
-              EXPECT_NE(text.find(turns[std::min<int32_t>(ticking->Ticks, 3)]), text.npos)
-                  << move->Id << ": " << text;
+              EXPECT_NE(text.find(turns[std::min(ticking->Ticks, 3)]), text.npos) << move->Id << ": " << text;
             }
           }
         };
