@@ -154,6 +154,7 @@ void Touch::SetNow(Touch& touch) {
 
 std::vector<Touch*> Touch::Active() {
   std::vector<Touch*> active;
+  if (mouse.down) active.push_back(&mouse);
   for (const std::unique_ptr<Touch>& touch : fingers) {
     if (touch->down) active.push_back(touch.get());
   }

@@ -40,7 +40,7 @@ class Touch {
   // --- whose messages are being sent; outside of messages the last one
   static Touch& Now();
   static void SetNow(Touch& touch);
-  static std::vector<Touch*> Active();  // fingers that are down
+  static std::vector<Touch*> Active();  // those that are down, the mouse too
   static Touch& Mouse();
 
   // These hold outside of messages too.

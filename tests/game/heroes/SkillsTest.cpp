@@ -68,14 +68,16 @@ TEST_F(SkillsTest, AMoveIsLearnedStepByStep) {
 
 TEST_F(SkillsTest, AHoldExplainsAMoveAndIsNoTap) {
   UIHeroProfileHub::Show(Hero()->ID(), false, false);
-  const Vec2 move = Reach("Abilities/heroability3");
-  Input::Add({InputEvent::Kind::FingerDown, 0, move});
-  Pass(1.5f);
-  EXPECT_TRUE(Reads("Strikes all enemies"));
-  KeepPicture("abilities-held");
-  Input::Add({InputEvent::Kind::FingerUp, 0, move});
-  EXPECT_TRUE(Settle());
-  EXPECT_FALSE(World::FindFirst<SkillTreeHub>());
+  for (const int32_t finger : {0, Finger::Mouse}) {
+    const Vec2 move = Reach("Abilities/heroability3");
+    Input::Add({InputEvent::Kind::FingerDown, finger, move});
+    Pass(1.5f);
+    EXPECT_TRUE(Reads("Strikes all enemies"));
+    KeepPicture("abilities-held");
+    Input::Add({InputEvent::Kind::FingerUp, finger, move});
+    EXPECT_TRUE(Settle());
+    EXPECT_FALSE(World::FindFirst<SkillTreeHub>()) << finger;
+  }
 }
 
 TEST_F(SkillsTest, LearningSurvivesWhatScreensGoThrough) {
