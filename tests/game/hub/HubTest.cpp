@@ -7,6 +7,7 @@
 #include "game/common/HelpersPopups.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/events/EventSelectionMenuUIController.h"
 #include "game/hub/BaseSkyholmRoomParams.h"
 #include "game/hub/SkyholmEdgeArrow.h"
 #include "game/hub/SkyholmEventTimerUIHub.h"
@@ -68,6 +69,34 @@ TEST_F(HubTest, TheCameraFollowsADragAndItsEndsSpringBack) {
   EXPECT_LT(end, Object::Find("Dolly/Right")->Position().x - 1);
   Drag({1200, 560}, -1100);
   EXPECT_NEAR(Eye().x, end, 0.01f);
+}
+
+TEST_F(HubTest, ADragGoesAsFarInALargerWindowAndFromAnotherPlace) {
+  const auto tenth = [this] {
+    const float before = Eye().x;
+    Drag({640, 100}, static_cast<float>(Graphics::Width()) / -10);
+    return Eye().x - before;
+  };
+  const float way = tenth();
+  EXPECT_GT(way, 2);
+  EXPECT_NEAR(tenth(), way, 0.1f) << "before a room";
+  Graphics::SetSize(2560, 1440);
+  EXPECT_NEAR(tenth(), way, 0.1f);
+}
+
+TEST_F(HubTest, AnUprightWindowHasRoomForTheShipAndForBothEnds) {
+  Graphics::SetSize(405, 720);
+  Pass(0.1f);
+  const auto isInReach = [](const char* room) {
+    return Screen::Obstacle(Hub()->GetRoom(room)->Owner()).empty();
+  };
+  EXPECT_TRUE(isInReach("CampaignRoom"));
+  for (int32_t i = 0; i < 2; ++i) Drag({380, 100}, -360);
+  EXPECT_TRUE(isInReach("SurvivalModeRoom") && isInReach("CharacterEventsRoom"));
+  for (int32_t i = 0; i < 4; ++i) Drag({20, 100}, 360);
+  EXPECT_TRUE(isInReach("MapTerminalRoom"));
+  TapWhatSays("The signpost");
+  EXPECT_TRUE(Until([] { return World::FindFirst<EventSelectionMenuUIController>() != nullptr; }));
 }
 
 TEST_F(HubTest, ANamePlateIsAWayIntoItsRoom) {

@@ -2,10 +2,12 @@
 
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
+#include "engine/objects/Layers.h"
 #include "engine/objects/References.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Touch.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
@@ -17,6 +19,7 @@ const Json::Registered<CombatCameraDollyStrategy> registered;
 
 constexpr float middle = 0.5f;
 constexpr float springTime = 1;
+constexpr float narrowest = 4.0f / 3;  // of the windows that it was made for
 
 Ref<SkyholmState> Hub() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
@@ -46,7 +49,6 @@ void CombatCameraDollyStrategy::OnEnterMode(const std::any&) {
   _isDragging = _isDragged = false;
   CalculatePosition();
   _camera->ForceUpdate();
-  _onePxToPos = MeasureOnePixel();
   Touch::SetFallThrough(&Owner());
   Setup();
 }
@@ -69,12 +71,16 @@ const CombatCameraDollyStrategy::AnchorsByRatio* CombatCameraDollyStrategy::getA
   return usual;
 }
 
-// The ground between two pixels beside the middle of the screen, as a part of the whole way.
+// The ground between two pixels beside the middle of the screen, whatever stands there, as a part of the
+// whole way.
 float CombatCameraDollyStrategy::MeasureOnePixel() const {
   const Ref<Camera> view = _camera->CachedCamera();
   if (!view || !_currentAnchors) return 0;
   const Vec2 center(view->PixelWidth() / 2, view->PixelHeight() / 2);
-  const auto hit = [&](float x) { return CastRay(view->ScreenToRay(center + Vec2(x, 0))).point; };
+  constexpr float anyLength = std::numeric_limits<float>::max();
+  const auto hit = [&](float x) {
+    return CastRay(view->ScreenToRay(center + Vec2(x, 0)), anyLength, Layers::Mask(Layers::Water)).point;
+  };
   const float way = Distance(_currentAnchors->left->Position(), _currentAnchors->right->Position());
   return way > 0 ? Distance(hit(1), hit(-1)) / way : 0;
 }
@@ -91,10 +97,12 @@ void CombatCameraDollyStrategy::OnPress(bool) {
 }
 
 void CombatCameraDollyStrategy::OnDrag(Vec2 delta) {
+  const bool begins = !std::exchange(_isDragging, true);
+  if (begins) _onePxToPos = MeasureOnePixel();  // the window may have changed its size
   if (delta.x != 0) _velocity = delta;
   _pos = Clamp01(_pos - delta.x * _onePxToPos * Sensitivity);
   _isDragged = true;
-  if (!std::exchange(_isDragging, true)) Tell(SkyholmV2Controller::SkyholmPanStartEventName);
+  if (begins) Tell(SkyholmV2Controller::SkyholmPanStartEventName);
 }
 
 void CombatCameraDollyStrategy::OnDragEnd() {
@@ -130,9 +138,12 @@ void CombatCameraDollyStrategy::CameraUpdate() {
 }
 
 void CombatCameraDollyStrategy::CalculatePosition() {
-  if (!_currentAnchors || std::exchange(_lastPos, _pos) == _pos) return;
+  const float fov = CombatCameraNode::FoVForWindow(static_cast<float>(FOV), narrowest);
+  const bool isSame = std::exchange(_lastPos, _pos) == _pos && _lastFoV == fov;
+  if (!_currentAnchors || isSame) return;
+  _lastFoV = fov;
   _camera->SetTargetPose(CameraPose::Between(CameraPose::Of(*_currentAnchors->left),
                                              CameraPose::Of(*_currentAnchors->right), BoundCurve.At(_pos)));
-  _camera->SetTargetFoV(static_cast<float>(FOV));
+  _camera->SetTargetFoV(fov);
   _camera->SetTargetPlanes(static_cast<float>(NearPlane), static_cast<float>(FarPlane));
 }

@@ -47,6 +47,7 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
 
   const AnchorsByRatio* _currentAnchors = nullptr;
   float _pos = 0.5f, _lastPos = -1, _driftPos = 0;
+  float _lastFoV = 0;  // as the window's shape wants it
   float _onePxToPos = 0;
   bool _isDragging = false, _isDragged = false;
   double _stoppedDraggingAt = 0;
