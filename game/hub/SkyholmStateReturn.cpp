@@ -72,6 +72,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   // Until now a link waits: the starting screen would cover what it opens.
   _urlHandle = App().GetURLHandler().AddURLConfig("vorsk", "skyholm", {this, &SkyholmState::HandleURL});
   ShowReturnPopups(params, initialRoom);
+  if (!scene.empty() && _skyholmUIPresent) OnSkyholmUICreated();  // it came while the scene played
   OutsideLink::OpenWaiting(true);
 }
 
@@ -117,6 +118,7 @@ void SkyholmState::QueueRoomFollowUp() {
 
 void SkyholmState::OnSkyholmUICreated() {
   _skyholmUIPresent = true;
+  if (_switchingOutToStartingRoom) return;  // a scene begins, or another screen that has no use for all this
   if (!_activeRoom) CreateRoomLabels();
   FTUEManager& tutorial = App().GetFTUEManager();
   if (tutorial.IsInFTUEAlliance()) {

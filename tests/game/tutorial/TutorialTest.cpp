@@ -460,6 +460,30 @@ TEST_F(TwoLessonsTest, OneComesAfterTheOther) {
   EXPECT_TRUE(Until([&] { return lights("CampaignRoom"); }));
 }
 
+// A victory short of the level at which alliances are explained.
+struct AllianceLessonTest : LessonsTest {
+  AllianceLessonTest()
+      : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "ZelbruntDefeated", "ExtraZelbruntFTUEEnd",
+            "ZelbruntUnlocked", "ZelbruntSwapEndFTUE")",
+                    R"(, "Level": 5, "Rewards": [{"Type": "XP", "Amount": 205}])") {}
+};
+
+TEST_F(AllianceLessonTest, WaitsForWhoGoesToHisHeroesFirst) {
+  EnterBattle("battle_1_1");
+  Win();
+  Await("the new level", [] { return Reads("A new level"); });
+  Pass(6);
+  Back();
+  Input::Tap(Reach("Heroes"));
+  const auto isThere = [] { return World::FindFirst<HeroLibraryHub>() != nullptr; };
+  ASSERT_TRUE(Until(isThere, 0.1f)) << "in the long frames of a slow machine";
+  Step(0.1f);
+  Step(0.1f);
+  EXPECT_FALSE(Reads("form alliances"));
+  LeaveForHub();
+  EXPECT_TRUE(Until([] { return Reads("form alliances"); }));
+}
+
 struct FirstBossTest : LessonsTest {
   explicit FirstBossTest(int32_t won = 6)
       : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked",
