@@ -20,6 +20,7 @@
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
@@ -67,6 +68,8 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     if (_activeRoom) initialRoom = _activeRoom;
   } else {
     ShowOverview();
+    // The way back to the hub's screen has closed the loading picture, and the scene would begin in the dark.
+    if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
   }
   _switchingOutToStartingRoom = false;
   // Until now a link waits: the starting screen would cover what it opens.

@@ -99,7 +99,10 @@ TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
   Pass(2);
   Settle();
   EXPECT_FALSE(World::FindFirst<PlayerLevelUpPopupHub>());
-  Tap("HomeButton");
+  Input::Tap(Reach("HomeButton"));
+  ASSERT_TRUE(Until([] { return Hub() && Hud(); }));
+  const FadeToColorController& cover = *App().GetFadeToColor();
+  EXPECT_FALSE(cover.IsFadedOut() || cover.IsFading()) << "home begins in the dark";
   Await("the hub", IsInHub);
 }
 
