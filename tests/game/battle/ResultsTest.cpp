@@ -198,9 +198,16 @@ TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
     CloseAndStartAgain();
     ASSERT_TRUE(Until(isOn));
     EXPECT_TRUE(Says("The sun is going down. Slowly. It is out of practice."));
+    EXPECT_FALSE(Reads("The lucky wheel")) << "the evening belongs to who speaks";
     KeepPicture("evening");
   }
   for (; isOn(); Pass(0.1f)) Input::Tap({640, 120});
+  GoHome();
+  EXPECT_TRUE(Reads("The lucky wheel"));
+  TapOnRoom("CampaignRoom");
+  AwaitRoom("MapRoom");
+  EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic")
+      << "tomorrow we take the high road";
   GoHome();
   CloseAndStartAgain();
   EXPECT_FALSE(isOn());
