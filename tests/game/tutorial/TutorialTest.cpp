@@ -302,6 +302,22 @@ TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   EXPECT_TRUE(Until([] { return Reads("Missions pay you"); })) << "the key belongs to the pop-up first";
 }
 
+// He has closed the game while Pell arrived: she is here, and nothing is left to be done at the heroes.
+struct ClosedOverArrivalTest : TutorialTest {
+  ClosedOverArrivalTest()
+      : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory"],
+            "Heroes": 4, "Won": 1})") {}
+};
+
+TEST_F(ClosedOverArrivalTest, TheTutorialEndsWithItsFarewellAllTheSame) {
+  FollowUntil("the heroes", [] { return World::FindFirst<HeroLibraryHub>() != nullptr; });
+  Settle();
+  LeaveForHub();
+  ASSERT_TRUE(Until([] { return Reads("You know the road"); }));
+  Back();
+  EXPECT_TRUE(Until([] { return Reads("Missions pay you"); }));
+}
+
 // He has lost the second battle, and looks at his heroes.
 struct NoVictoryTest : TutorialTest {
   NoVictoryTest() : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE"]})") {}
