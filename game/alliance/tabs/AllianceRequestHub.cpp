@@ -66,12 +66,18 @@ void AllianceRequestHub::Setup(const Json::Value& data) {
   _heard.On(events, AllianceController::OnAllianceInfoSuccessAction,
             {this, [this](const AllianceInfoData& info) { SetMemberCount(info.numMembers); }});
   _heard.On(events, AllianceCacheProfile::UpdateAllianceRequestValue, {this, &AllianceRequestHub::OnCounted});
+  _heard.On(events, BaseAllianceHUB::SelectTabEventName, {this, &AllianceRequestHub::OnTabTapped});
   AskForRequests();
 }
 
 // The badge may know of one that has come since.
 void AllianceRequestHub::OnCounted(int32_t requests) {
   if (_isListed && requests != std::ssize(requestEntryList)) AskForRequests();
+}
+
+// Whoever waits for somebody taps the open tab again.
+void AllianceRequestHub::OnTabTapped(BaseAllianceHUB::AllianceTabType tab) {
+  if (tab == BaseAllianceHUB::AllianceTabType::Requests) AskForRequests();
 }
 
 void AllianceRequestHub::AskForRequests() {

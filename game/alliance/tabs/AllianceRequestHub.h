@@ -35,6 +35,7 @@ class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
 
  private:
   void OnCounted(int32_t requests);
+  void OnTabTapped(BaseAllianceHUB::AllianceTabType tab);
   void AskForRequests();
   void Accept(const std::string& userId);
   void Ignore(const std::string& userId);

@@ -212,12 +212,14 @@ TEST_F(AllianceCompanyTest, NothingWaitsForWhoHasBeenSentAway) {
   EXPECT_TRUE(Screen::Named("Alliance/Badge/Count").empty());
 }
 
-TEST_F(AllianceCompanyTest, ARequestThatIsTakenBackLeavesTheList) {
+TEST_F(AllianceCompanyTest, ATapOnTheOpenListFindsARequestAndOneThatIsTakenBackLeavesIt) {
   JoinBo();
   const Session cid = Other("Cid");
   const std::string in = R"("allianceId": ")" + alliance + "\"";
-  Do(cid, "AllianceJoinController/MakeRequest", in);
   Tap("Alliance");
+  Tap("Tabs/Requests");
+  EXPECT_FALSE(Reads("Cid"));
+  Do(cid, "AllianceJoinController/MakeRequest", in);
   Tap("Tabs/Requests");
   Do(cid, "AllianceJoinController/CancelRequest", in);
   Accept("Cid");
