@@ -11,6 +11,7 @@
 #include "game/alliance/chat/ChatTickerHub.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/AspectRatio.h"
+#include "game/cellar/Letters.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"
@@ -41,11 +42,10 @@ namespace {
 
 const Json::Registered<SkyholmUIController> registered;
 
-// Only plain letters, and not too many of them.
-std::string Shortened(std::string name) {
-  constexpr size_t longest = 14;
-  std::erase_if(name, [](char c) { return static_cast<uint8_t>(c) > 0x7F; });
-  return name.size() > longest ? name.substr(0, longest) + "..." : name;
+std::string Shortened(const std::string& name) {
+  constexpr int32_t longest = 14;
+  const std::string beginning = FirstLetters(name, longest);
+  return beginning == name ? name : beginning + "...";
 }
 
 bool IsNewcomer(const OstrelApp& app) {

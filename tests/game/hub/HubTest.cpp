@@ -336,8 +336,8 @@ TEST_F(HubTest, TheScreenShowsNameAndProgress) {
     int64_t xp;
     std::string shownName, percent;
   } cases[] = {{"Fourteen chars", 2, (toLevel + 1) / 2, "Fourteen chars", "50%"},
-               {"Fifteen letters", 2, toLevel, "Fifteen letter...", "99%"},
-               {"Zoë 旅", levels.HeroMaxLevel(), 0, "Zo ", "Max"}};
+               {"Пятнадцать букв", 2, toLevel, "Пятнадцать бук...", "99%"},
+               {"Zoë 旅", levels.HeroMaxLevel(), 0, "Zoë 旅", "Max"}};
   for (const auto& [name, level, xp, shownName, percent] : cases) {
     player.Name = name;
     player.Level = level;
