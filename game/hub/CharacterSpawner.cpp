@@ -122,7 +122,7 @@ CharacterSpawner::AssetSpawnerEntry* CharacterSpawner::Request(const Node& spawn
   entry.protoId = protoId;
   entry.scale.reset();
   entry.spawnRoutine.Stop();
-  ++entry.mod;
+  entry.mod = ++_wishes;
   return &entry;
 }
 

@@ -55,7 +55,7 @@ class CharacterSpawner final : public Component {
     Ref<Object> instance;        // the spinner or the figure
     AssetHandle<Template> model;
     RoutineHandle spawnRoutine;
-    int32_t mod = 0;  // counts the wishes
+    int32_t mod = 0;  // the wish that counts
   };
 
   AssetSpawnerEntry* Request(const Node& spawnNode, const std::string& protoId, const std::string& assetName);
@@ -65,4 +65,5 @@ class CharacterSpawner final : public Component {
   Routine Instantiate(Node spawnNode, AssetHandle<Template> model, OnLoaded onLoaded);
 
   std::unordered_map<Node, AssetSpawnerEntry> _spawnEntries;
+  int32_t _wishes = 0;  // for all places, since an entry may move to another one
 };

@@ -301,6 +301,24 @@ TEST_F(HubTest, OnlyTheLastHeroAskedForTakesAPlace) {
   EXPECT_EQ(arrived, Names{"runa"});
 }
 
+// As the yard does when another layout suits the team better.
+TEST_F(HubTest, WhoIsStillOnTheWayTakesNobodysPlaceAfterAChangeOfPlaces) {
+  CharacterSpawner& spawner = *World::FindFirst<CharacterSpawner>();
+  const Ref<AmbientSpawnNode> here = &Object::Create()->Add<AmbientSpawnNode>(),
+                              there = &Object::Create()->Add<AmbientSpawnNode>();
+  const auto spawn = [&](const char* id, const auto& node) {
+    spawner.Spawn(App().GetAssetManager(), id, id, node);
+  };
+  spawn("pell", here);
+  spawn("ashka", here);
+  spawn("odrun", there);
+  spawner.TransferNodeId(there, here);
+  spawner.Despawn(here);
+  spawn("runa", here);
+  ASSERT_TRUE(Until(IsInHub));
+  EXPECT_EQ(FiguresOn(here->Owner()), Names{"runa"});
+}
+
 TEST_F(HubTest, ARewardedHeroGoesByItselfOnceAndFreesItsPlace) {
   CharacterSpawner& spawner = *World::FindFirst<CharacterSpawner>();
   const Ref<AmbientSpawnNode> node = &Object::Create()->Add<AmbientSpawnNode>();
