@@ -18,8 +18,12 @@ namespace {
 
 const Json::Registered<MapTerminalSkyholmRoom> registered;
 
+const char* RoomOf(const URLHandler::Arguments&) {
+  return MapTerminalSkyholmRoom::RoomName;
+}
+
 // "event" is the schedule of a tournament; without it the weekly one opens. Nobody goes elsewhere meanwhile.
-const SkyholmDoor door("arena", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
+const SkyholmDoor door("arena", SkyholmDoor::AlsoByLink, &RoomOf, [](const URLHandler::Arguments& query) {
   const std::string schedule = URLHandler::FirstValue(query, "event");
   PvPMatchManager& arena = App().GetProfile().PvPMatchManager();
   const auto show = [&arena, schedule](const Json::Value&) {

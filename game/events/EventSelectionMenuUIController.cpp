@@ -35,8 +35,14 @@ const OutsideLink::Screen linked(EventSelectionMenuUIController::UIKey);
 
 using Schedules = EventScheduleManager;
 
+const char* RoomOf(const URLHandler::Arguments& query) {
+  const std::string kind = URLHandler::FirstValue(query, "subtype");
+  if (kind == "CharacterEvent") return "CharacterEventsRoom";
+  return kind == "LegendaryEvent" ? "LegendaryEventsRoom" : "LiveEventsRoom";
+}
+
 // "vorsk://skyholm?room=events&subtype=CharacterEvent"
-const SkyholmDoor door("events", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
+const SkyholmDoor door("events", SkyholmDoor::AlsoByLink, &RoomOf, [](const URLHandler::Arguments& query) {
   const Json::Value subType = Json::Factory::CreateString(URLHandler::FirstValue(query, "subtype"));
   EventSelectionMenuUIController::Show(CampaignType::LiveEvent,
                                        Json::Converter::AsEnum<CampaignSubType>(subType));

@@ -9,6 +9,7 @@ namespace {
 
 struct Door {
   SkyholmDoor::Ways ways;
+  SkyholmDoor::Room room;
   SkyholmDoor::Opener open;
 };
 
@@ -44,8 +45,8 @@ const Json::Registered<SkyholmDoorButton> registered;
 
 }  // namespace
 
-SkyholmDoor::SkyholmDoor(std::string_view name, Ways ways, Opener open) {
-  Doors()[name] = {ways, open};
+SkyholmDoor::SkyholmDoor(std::string_view name, Ways ways, Room room, Opener open) {
+  Doors()[name] = {ways, room, open};
 }
 
 void SkyholmDoor::Open(std::string_view name, const URLHandler::Arguments& query) {
@@ -57,6 +58,11 @@ void SkyholmDoor::Open(std::string_view name, const URLHandler::Arguments& query
 bool SkyholmDoor::TakesLinks(std::string_view name) {
   const auto door = Doors().find(name);
   return door != Doors().end() && door->second.ways == AlsoByLink;
+}
+
+std::string SkyholmDoor::RoomBehind(std::string_view name, const URLHandler::Arguments& query) {
+  const auto door = Doors().find(name);
+  return door != Doors().end() && door->second.room ? door->second.room(query) : "";
 }
 
 std::vector<std::string> SkyholmDoor::Names() {

@@ -172,9 +172,9 @@ void SkyholmRoom::OnClick() {
 void SkyholmRoom::LetIn(Action<> enter) {
   if (IsActivated()) return enter();
   const RequirementState requirements = PlayerMeetsRoomRequirements();
-  if (requirements == RequirementState::Unmet) return SayWhatIsMissing();
   const std::optional<std::vector<Currency>> cost = CostRequirement();
-  if (requirements != RequirementState::Met || !cost || !cost->empty()) return enter();
+  if (requirements == RequirementState::Unmet || (cost && !cost->empty())) return SayWhatIsMissing();
+  if (requirements != RequirementState::Met || !cost) return enter();
   const auto opened = [this, enter](const Json::Value& result) {
     OnUnlockedByServer(result);
     enter();

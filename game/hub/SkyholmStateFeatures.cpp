@@ -13,22 +13,6 @@
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 
-namespace {
-
-constexpr const char* arenaRoom = "MapTerminalRoom";
-
-// The room that a door leads to, where one may still be closed.
-std::string RoomBehind(const std::string& door, const URLHandler::Arguments& query) {
-  if (door == "arena") return arenaRoom;
-  if (door == "wheel") return "DailySpinRoom";
-  if (door != "events") return "";
-  const std::string kind = URLHandler::FirstValue(query, "subtype");
-  if (kind == "CharacterEvent") return "CharacterEventsRoom";
-  return kind == "LegendaryEvent" ? "LegendaryEventsRoom" : "LiveEventsRoom";
-}
-
-}  // namespace
-
 void SkyholmState::ReturnToSkyholmUI() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
@@ -59,8 +43,7 @@ void SkyholmState::HandleURL(const std::string&, const URLHandler::Arguments& qu
   const std::string door = URLHandler::FirstValue(query, "room");
   if (!SkyholmDoor::TakesLinks(door)) return LoggingManager::Log("SkyholmState: URL not handle " + door);
 
-  const std::string name = RoomBehind(door, query);
-  const Ref<SkyholmRoom> room = name.empty() ? nullptr : GetRoom(name);
+  const Ref<SkyholmRoom> room = GetRoom(SkyholmDoor::RoomBehind(door, query));
   const auto enter = [door, query] { SkyholmDoor::Open(door, query); };
   room ? room->LetIn(enter) : enter();
 }
@@ -104,7 +87,7 @@ bool SkyholmState::IsReadyForAlliances() {
 }
 
 void SkyholmState::OpenPvP(const URLHandler::Arguments& arguments) {
-  const Ref<SkyholmRoom> room = GetRoom(arenaRoom);
+  const Ref<SkyholmRoom> room = GetRoom(SkyholmDoor::RoomBehind("arena", arguments));
   if (!room) return;
   if (room->IsActivated()) return SkyholmDoor::Open("arena", arguments);
   const std::string level = std::to_string(room->PlayerLevelRequirement());

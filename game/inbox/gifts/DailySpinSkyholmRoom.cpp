@@ -8,8 +8,9 @@
 #include "game/inbox/gifts/DailySpinUIHub.h"
 
 static const Json::Registered<DailySpinSkyholmRoom> registered;
-static const SkyholmDoor door("wheel", SkyholmDoor::AlsoByLink,
-                              [](const URLHandler::Arguments&) { DailySpinUIHub::Show(); });
+static const SkyholmDoor door(
+    "wheel", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments&) { return "DailySpinRoom"; },
+    [](const URLHandler::Arguments&) { DailySpinUIHub::Show(); });
 
 void DailySpinSkyholmRoom::Describe(Type<DailySpinSkyholmRoom>& type) {
   type.Base<SkyholmRoom>();

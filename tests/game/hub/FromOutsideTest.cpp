@@ -1,5 +1,6 @@
 #include <SDL.h>
 
+#include "game/hub/SkyholmDoor.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "tests/game/battle/Fixtures.h"
@@ -7,6 +8,9 @@
 namespace {
 
 const OutsideLink::Screen linked(RoomUIController::UIKey);
+const SkyholmDoor table(
+    "table", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments&) { return "SurvivalModeRoom"; },
+    [](const URLHandler::Arguments&) { StoreHub::Show(""); });
 
 struct ClosedSignpostTest : HubTest {
   ClosedSignpostTest() : HubTest("new", R"({"Level": 1, "UnlockedRooms": ["CampaignRoom"]})") {}
@@ -57,8 +61,21 @@ TEST_F(HubTest, TheLastLinkOfTheBootWaitsForTheHub) {
 }
 
 TEST_F(HubTest, ALinkOpensNoRoomBeforeItsLevel) {
-  Input::AddLink("vorsk://skyholm?room=events&subtype=CharacterEvent");
-  EXPECT_TRUE(Says("Still closed"));
+  for (const char* door : {"events&subtype=CharacterEvent", "table"}) {
+    Input::AddLink(std::string("vorsk://skyholm?room=") + door);
+    EXPECT_TRUE(Says("Still closed")) << door;
+    GoHome();
+  }
+}
+
+struct RichTest : HubTest {
+  RichTest() : HubTest("new", R"({"Level": 12, "Currencies": {"HeroPoints": 5000}})") {}
+};
+
+TEST_F(RichTest, ALinkOpensNoRoomWithoutItsPrice) {
+  Input::AddLink("vorsk://skyholm?room=events&subtype=LegendaryEvent");
+  EXPECT_TRUE(Says("The hall of legends opens at level 11. The price: 2,000 gold."));
+  EXPECT_FALSE(Hub()->GetRoom("LegendaryEventsRoom")->IsActivated());
 }
 
 TEST_F(FightTest, ALinkOpenedInABattleWaitsForTheHub) {
