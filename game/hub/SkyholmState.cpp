@@ -17,6 +17,8 @@
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -81,6 +83,10 @@ void SkyholmState::Listen() {
   _heard.On(events, SkyholmUIController::SkyholmUICreatedEvent, {this, &SkyholmState::OnSkyholmUICreated});
   _heard.On(events, SkyholmUIController::SkyholmUIRemovedEvent, {this, &SkyholmState::OnSkyholmUIRemoved});
   _heard.On(events, SkyholmInfo::Received, {this, &SkyholmState::OnReturnToSkyholmShowNewAlliance});
+  const auto sceneEnded = [this] {
+    if (_skyholmUIPresent && !_activeRoom) CreateRoomLabels();
+  };
+  _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_ENDED, {this, sceneEnded});
 }
 
 void SkyholmState::InitRooms() {
@@ -141,8 +147,10 @@ void SkyholmState::LeaveRoom() {
   if (const Ref<SkyholmRoom> room = std::exchange(_activeRoom, nullptr)) room->RoomExited(nullptr);
 }
 
+// A scene has the stage for itself; its end brings them back.
 void SkyholmState::CreateRoomLabels() {
   DestroyRoomLabels();
+  if (App().GetCutsceneManager().CurrentCutscene()) return;
   for (const auto& [name, room] : _rooms) {
     if (room) room->ShowLabel();
   }

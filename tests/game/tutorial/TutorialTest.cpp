@@ -268,6 +268,13 @@ struct FirstMapTest : TutorialTest {
   FirstMapTest() : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete"]})") {}
 };
 
+TEST_F(FirstMapTest, NoSignpostStandsInTheSceneBefore) {
+  ASSERT_TRUE(Until([] { return Reads("You came back."); }));
+  EXPECT_FALSE(Reads("The notice board"));
+  FollowUntil("the ship", [] { return Reads("Tap the ship."); });
+  EXPECT_TRUE(Reads("The notice board"));
+}
+
 TEST_F(FirstMapTest, ItsLessonWaitsUntilARefusedQuestionIsPutAgain) {
   server.Refuse("GetMapCooldownData");
   FollowUntil("the map", [] { return !Screen::Named("FightButton").empty(); });
