@@ -10,7 +10,7 @@
 namespace {
 
 struct SurvivalTest : FightTest {
-  SurvivalTest() : FightTest("rich") {}
+  explicit SurvivalTest(const std::string& changes = "{}") : FightTest("rich", changes) {}
 
   static SurvivalModeManager& Run() { return App().GetSurvivalModeManager(); }
   static int32_t Hurt() {
@@ -105,6 +105,29 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   EXPECT_TRUE(Until([] { return Run().NumResetsMade == 1; }) && Settle());
   EXPECT_EQ(Hurt(), 0);
   EXPECT_EQ(Run().NumNodesCleared, 0);
+}
+
+struct LonelyTest : SurvivalTest {
+  LonelyTest() : SurvivalTest(R"({"Heroes": 1})") {}
+};
+
+TEST_F(LonelyTest, WhoHasLostEverybodyIsToldWhatHelps) {
+  EnterMap();
+  Tap("Info/Fight");
+  PickTeam({"brannoch"});
+  Fight();
+  FightOnAuto();
+  ComeBack();
+  Tap("Info/Fight");
+  Tap("FightButton");
+  EXPECT_TRUE(Reads("begin the day anew"));
+  Look("survival-nobody-left");
+  Back();
+  Back();
+  Tap("Center/Reset");
+  Tap("Frame/Ok");
+  Tap("Info/Fight");
+  Fight();
 }
 
 TEST_F(SurvivalTest, WhatWasLostCanBeWonAtTheNextTry) {
