@@ -172,7 +172,8 @@ void ChatHub::WaitForNextPoll() {
 void ChatHub::OnFrame() {
   for (const Ref<ChatLineHub>& line : _chatLines) line->UpdateChatTimestamp();
   _timeLeft -= Clock::UnscaledFrameTime();
-  if (_timeLeft >= 0) return;
+  // While there is no line, each question would be kept, and all of them sent again.
+  if (_timeLeft >= 0 || App().GetOnlineTroubles().IsAskingToReconnect()) return;
   const std::optional<ChatGroup> group = Group();
   const bool isOpen = group && Chat().ChatChannelManager().TryGetChannel(group->channelId);
   // The answer to the last time was lost.

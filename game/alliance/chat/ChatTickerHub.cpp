@@ -9,6 +9,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/hub/SkyholmState.h"
+#include "game/system/OnlineTroubles.h"
 #include "json/Text.h"
 
 static const Json::Registered<ChatTickerHub> registered;
@@ -93,7 +94,7 @@ void ChatTickerHub::OnFrame() {
     ShowNextLine();
   }
   _refreshTimer -= Clock::UnscaledFrameTime();
-  if (_refreshTimer > 0) return;
+  if (_refreshTimer > 0 || App().GetOnlineTroubles().IsAskingToReconnect()) return;
   _refreshTimer = Chat().ChatChannelManager().TickerRefreshTime();
   if (!Chat().ChatChannelManager().TryGetChannel(_chatGroup.channelId))
     return Chat().JoinChatGroup(_chatGroup, this);  // the answer to the last time was lost

@@ -50,6 +50,21 @@ TEST_F(AllianceChatTest, WhatIsTypedArrivesAsItWasTyped) {
   GoHome();
 }
 
+TEST_F(AllianceChatTest, AfterALineThatWasLostForLongTheChatIsAskedForOnce) {
+  Found("Kettle");
+  GoHome();
+  for (const bool isOpen : {false, true}) {  // at home there are its last lines
+    if (isOpen) Tap("Chat");
+    server.Kill();
+    for (int32_t seconds = 0; seconds < 600; ++seconds) Step(1);
+    server.Restart();
+    TapWhatSays("Try again");
+    EXPECT_TRUE(Until([&] { return server.Answered("Poll") > 0; }) && Settle());
+    EXPECT_LE(server.Answered("Poll"), 2) << "the one that was lost, and the next";
+  }
+  GoHome();
+}
+
 TEST_F(AllianceChatTest, AMessageIsNeitherLostNorSaidTwice) {
   Cross({.open =
              [&] {
