@@ -265,6 +265,7 @@ void SurvivalModeManager::PerformPaidReset(Action<bool> onComplete, bool blockin
     app->GetEventManager().QueueEvent(SurvivalModePaidResetHappenedMessage);
     onComplete(true);
   };
+  app->GetProfile().OutpostManager().SendUnsentResult();  // no day begins anew while its fight is open
   Send("PerformPaidReset",
        Json::Value::Object({{"numResetsMade", NumResetsMade}, {"nextRolloverTime", NextRolloverTime}}),
        {this, answered}, {this, [onComplete](const Json::Value&) { onComplete(false); }}, blocking);

@@ -265,6 +265,25 @@ TEST_F(SurvivalTest, AVictoryOfYesterdayWaitsForItsVerdict) {
   EXPECT_TRUE(Says("Victory"));
 }
 
+TEST_F(SurvivalTest, AVictoryThatWasLeftBehindCountsBeforeTheDayBeginsAnew) {
+  EnterMap();
+  Tap("Info/Fight");
+  PickTeam({"brannoch", "ashka", "pell", "selwyn"});
+  const int64_t gold = App().GetProfile().GetCurrency(Currency::HeroPoints);
+  Fight();
+  server.LimitFiles(1000);  // its disk is full
+  Win([] { return Reads("The news has not arrived"); });
+  TapWhatSays("Leave");
+  ReturnToHub();
+  server.LimitFiles(RLIM_INFINITY);
+  EnterMap();
+  Tap("Center/Reset");
+  Tap("Frame/Ok");
+  EXPECT_TRUE(Says("The news has arrived") && Settle());
+  EXPECT_GT(App().GetProfile().GetCurrency(Currency::HeroPoints), gold);
+  EXPECT_EQ(Run().NumResetsMade, 1);
+}
+
 TEST_F(SurvivalTest, ATierPaysWhatWasShown) {
   EnterMap();
   const std::vector<Reward> promised = App().GetSurvivalRewardsManager().GetTodaysRewardsForTier(1);
