@@ -88,7 +88,7 @@ Services::Services(const ServerOptions& options)
 // are given back when nobody has played for as long.
 void Services::GoOnInTime() {
   constexpr int64_t correction = 900, night = secondsPerDay / 2, tenYears = 3652 * secondsPerDay;
-  constexpr int64_t year2026 = 1767225600;  // the content knows nothing before
+  constexpr int64_t year2026 = 1767225600, year2041 = 2240611200;  // the content has gifts for no others
   _database.Run("CREATE TABLE IF NOT EXISTS clock (latest INTEGER NOT NULL, ahead INTEGER NOT NULL)");
   // Of a game that is older than this table, the missions remember how far it has been.
   _database.Run(R"(INSERT INTO clock
@@ -97,8 +97,8 @@ void Services::GoOnInTime() {
   const Database::Row last = _database.Run("SELECT latest, ahead FROM clock").front();
   const int64_t latest = std::stoll(last[0]), morning = latest + night, machine = UnixTime();
   int64_t now = machine + std::stoll(last[1]);
-  if (latest == 0) {
-    now = std::max(machine, year2026);  // nobody has played yet
+  if (latest < year2026) {  // nobody has played yet, or only by a clock that begins in 2000 each time
+    now = machine > year2041 ? year2026 : std::max(machine, year2026);
   } else if (now < latest - correction || now > morning) {  // or it is still the same evening
     now = machine;
     if (machine < morning || machine > latest + tenYears)

@@ -261,6 +261,27 @@ TEST_F(WrongClockTest, WhoHasBeenAheadBeforeGoesOnFromThere) {
   EXPECT_GT(Play(sunday + day), last);
 }
 
+TEST_F(WrongClockTest, WhoBeginsWithItComesToTheRightDay) {
+  const auto change = [this](const char* statement) {
+    server.Kill();
+    Database(server.Folder() + "/players.db").Run(statement);
+  };
+  const auto timeAt = [this](int64_t clock) {
+    server.RestartAt(clock);
+    return Do(me, "LoginRewardController/UpdateUser")["serverNow"].AsLong();
+  };
+  for (const int64_t first : {0L, 946684800L, 60000 * day}) {
+    change("UPDATE clock SET latest = 0, ahead = 0");  // as in a new game
+    timeAt(first);
+    EXPECT_NEAR(timeAt(sunday), sunday, 5) << "after " << first;
+  }
+  // Until there was a clock of the game's own, who began in 2000 each time played there.
+  change(R"(UPDATE accounts SET
+      state = json_set(state, '$.Hidden.Missions', json('{"a": {"Ended": 946684800}}')))");
+  change("DROP TABLE clock");
+  EXPECT_NEAR(timeAt(sunday), sunday, 5);
+}
+
 // The game's own client, and a server that is killed at any moment of its work.
 TEST_F(SessionTest, NothingIsLostAndNothingHappensTwiceWhenTheServerIsKilled) {
   ServerProcess server;
