@@ -40,9 +40,10 @@ GameServer::GameServer(const ServerOptions& options)
     : _services(options), _events(options), _http(std::make_unique<httplib::Server>()) {
   SetLimits();
   AddRoutes(options.delivery);
-  _port = options.port == 0                             ? _http->bind_to_any_port(loopback)
-          : _http->bind_to_port(loopback, options.port) ? options.port
-                                                        : -1;
+  const bool isPort = options.port <= 65535;  // the library would take another one without a word
+  _port = options.port == 0                                       ? _http->bind_to_any_port(loopback)
+          : isPort && _http->bind_to_port(loopback, options.port) ? options.port
+                                                                  : -1;
   if (_port < 0) throw std::runtime_error("Port " + std::to_string(options.port) + " is not to be had");
 }
 
