@@ -87,7 +87,7 @@ Services::Services(const ServerOptions& options)
 // twice, and it never waits: it goes on at the same hour of a later day. The days that it is ahead by then
 // are given back when nobody has played for as long.
 void Services::GoOnInTime() {
-  constexpr int64_t correction = 900, night = secondsPerDay / 2, tenYears = 3652 * secondsPerDay;
+  constexpr int64_t correction = 60, night = secondsPerDay / 2, tenYears = 3652 * secondsPerDay;
   constexpr int64_t year2026 = 1767225600, year2041 = 2240611200;  // the content has gifts for no others
   _database.Run("CREATE TABLE IF NOT EXISTS clock (latest INTEGER NOT NULL, ahead INTEGER NOT NULL)");
   // Of a game that is older than this table, the missions remember how far it has been.

@@ -252,6 +252,17 @@ TEST_F(WrongClockTest, AnEveningWithItCostsNoDayAndBringsNoneTwice) {
   }
 }
 
+TEST_F(WrongClockTest, WhoseClockBeginsAnewEachTimeHasANewDayEachTime) {
+  constexpr int64_t year2000 = 946684800;
+  Play(sunday + day);
+  for (int32_t evening = 0; evening < 3; ++evening) {
+    Play(year2000);
+    server.RestartAt(year2000 + 120);
+    EXPECT_EQ(TakeGift(), "Today's reward has been collected");
+    Do(me, "UserController/UserInit");
+  }
+}
+
 // Until there was a clock of the game's own, the machine's was followed back, and what had been done ahead of
 // it waited.
 TEST_F(WrongClockTest, WhoHasBeenAheadBeforeGoesOnFromThere) {
