@@ -87,25 +87,30 @@ Services::Services(const ServerOptions& options)
 // twice, and it never waits: it goes on at the same hour of a later day. The days that it is ahead by then
 // are given back when nobody has played for as long.
 void Services::GoOnInTime() {
-  constexpr int64_t correction = 60, night = secondsPerDay / 2, tenYears = 3652 * secondsPerDay;
-  constexpr int64_t year2026 = 1767225600, year2041 = 2240611200;  // the content has gifts for no others
+  constexpr int64_t year2026 = 1767225600;  // nobody has played before
+  constexpr int64_t correction = 60, night = secondsPerDay / 2;
   _database.Run("CREATE TABLE IF NOT EXISTS clock (latest INTEGER NOT NULL, ahead INTEGER NOT NULL)");
   // Of a game that is older than this table, the missions remember how far it has been.
   _database.Run(R"(INSERT INTO clock
       SELECT (SELECT IFNULL(MAX(atom), 0) FROM accounts, json_tree(state, '$.Hidden.Missions')), 0
       WHERE NOT EXISTS (SELECT 1 FROM clock))");
   const Database::Row last = _database.Run("SELECT latest, ahead FROM clock").front();
-  const int64_t latest = std::stoll(last[0]), morning = latest + night, machine = UnixTime();
+  const int64_t latest = std::max<int64_t>(std::stoll(last[0]), year2026), morning = latest + night;
+  const int64_t machine = UnixTime();
   int64_t now = machine + std::stoll(last[1]);
-  if (latest < year2026) {  // nobody has played yet, or only by a clock that begins in 2000 each time
-    now = machine > year2041 ? year2026 : std::max(machine, year2026);
-  } else if (now < latest - correction || now > morning) {  // or it is still the same evening
+  if (now < latest - correction || now > morning) {  // otherwise it is still the same evening
     now = machine;
-    if (machine < morning || machine > latest + tenYears)
+    if (machine < morning || !HasGiftsAt(machine))
       for (now = machine % secondsPerDay; now < morning;) now += secondsPerDay;
   }
   SetUnixTime(std::max(now, latest));
   _database.Run("UPDATE clock SET ahead = ?", {UnixTime() - machine});
+}
+
+// A clock that shows a year of which the content knows nothing is wrong.
+bool Services::HasGiftsAt(int64_t time) const {
+  const Json::Value years = _content.Table("LoginRewards");
+  return years.IsNull() || years.Has(std::to_string(int{DateOf(time).year()}));
 }
 
 std::string Services::Failure(int32_t code, const std::string& text) {

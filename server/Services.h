@@ -44,6 +44,7 @@ class Services {
   };
 
   void GoOnInTime();
+  bool HasGiftsAt(int64_t time) const;
   std::string Serve(const char* service, const Request& request, const Answer& answer);
   std::string ActForPlayer(const Controller::Action& action, const Request& request, const Json::Value& body);
   std::string UpToDate(const std::string& kept, const std::string& account);

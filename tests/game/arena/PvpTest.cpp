@@ -96,6 +96,8 @@ TEST_F(PvpTest, ADefeatIsAvenged) {
     Tap("Tabs/Rewards");
     Tap("Tabs/Logs");
   }
+  Pass(6);  // the long table asks for its new day, and a tap that comes just then is lost
+  EXPECT_TRUE(Settle());
   Look("arena-attacked");
   Tap("Rows/Log/Fight");
   Fight();
