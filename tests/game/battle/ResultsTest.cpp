@@ -71,6 +71,14 @@ TEST_F(ResultsTest, TheWayOverTheMapLeadsBackToOneHub) {
   GoHome();
 }
 
+TEST_F(ResultsTest, TheMapLeadsHomeOnASlowMachineToo) {
+  WinOnScreen("battle_1_1");
+  Input::Tap(Reach("Map"));
+  const auto isThere = [] { return Hub() && IsInRoom(); };
+  ASSERT_TRUE(Until(isThere, 0.1f)) << "in long frames";
+  GoHome();
+}
+
 TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
   EnterBattle("battle_1_1");
   Lose();
