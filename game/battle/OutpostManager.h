@@ -137,7 +137,7 @@ class OutpostManager final : public Tracked {
   void RefreshBattle(Id scriptedBattleId, const Currency& cost);
   void RefreshMap(Id mapSetId, const Currency& cost);
   void ResetMapBattleCount(Id mapSetId, const Currency& cost);
-  // The story's map to play next, in the mode that was used last; after its end the high road's first one.
+  // The story's map to play next, in the mode that was used last.
   static void GetNextCampaignAndMap(const OstrelApp& app, std::string& campaignID, std::string& mapID,
                                     bool forceHeroicMode);
 

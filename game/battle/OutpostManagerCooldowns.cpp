@@ -3,11 +3,8 @@
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/data/records/MapPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"
 #include "game/system/OnlineTroubles.h"
 #include "json/Converter.h"
@@ -25,13 +22,6 @@ OutpostManager::MapCoolDownData ReadMapCooldown(const Json::Value& record) {
 
 bool IsLineLost() {
   return App().GetOnlineTroubles().IsAskingToReconnect();
-}
-
-// The story's last words send the player to the first battle of the high road.
-bool IsHighRoadNext(const OstrelApp& app, const CampaignPrototype& story) {
-  const auto map = app.GetProtoDB().GetPrototype<MapPrototype>(story.Maps.front().HardMapID());
-  return map && app.GetCampaignManager().IsCampaignComplete(story) &&
-         app.GetProfile().MapStateManager().GetNodeState(*map, map->RootNode) == MapNodeState::Available;
 }
 
 }  // namespace
@@ -159,9 +149,7 @@ void OutpostManager::GetNextCampaignAndMap(const OstrelApp& app, std::string& ca
   const CampaignManager::Campaign story = campaigns.GetCurrentlyActiveCampaign(CampaignType::Normal);
   if (!story || story->Maps.empty()) return;
   OptionsManager& options = app.GetOptionsManager();
-  int32_t mode = forceHeroicMode || IsHighRoadNext(app, *story)
-                     ? CampaignMap::HardMode
-                     : MapSkyholmRoom::GetLastUsedCampaignMode(options);
+  int32_t mode = forceHeroicMode ? CampaignMap::HardMode : MapSkyholmRoom::GetLastUsedCampaignMode(options);
   if (mode != CampaignMap::NormalMode && campaigns.GetLastAvailableCampaignMapIndex(*story, mode) < 0) {
     mode = CampaignMap::NormalMode;
     MapSkyholmRoom::SetLastUsedCampaignMode(options, mode);

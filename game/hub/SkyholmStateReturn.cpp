@@ -2,7 +2,9 @@
 // after the other, everything that has waited.
 #include "game/analytics/TrackingManager.h"
 #include "game/battle/OutpostManager.h"
+#include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapManager.h"
+#include "game/campaign/MapSkyholmRoom.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/common/App.h"
@@ -47,6 +49,14 @@ std::string TakeCutscene(const SkyholmStateParams& params) {
   return sent->cutscene;
 }
 
+// The story's last words send the player there. Afterwards he goes where he was last, as ever.
+void ChooseHighRoadAfterTheStory() {
+  CampaignManager& campaigns = App().GetCampaignManager();
+  const CampaignManager::Campaign story = campaigns.GetCurrentlyActiveCampaign(CampaignType::Normal);
+  if (story && campaigns.IsCampaignComplete(*story))
+    MapSkyholmRoom::SetLastUsedCampaignMode(App().GetOptionsManager(), CampaignMap::HardMode);
+}
+
 }  // namespace
 
 Routine SkyholmState::OnReturnToSkyholm(Params params) {
@@ -62,6 +72,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     co_await App().GetCutsceneManager().PlayAndWait(scene, false, true,
                                                     static_cast<int32_t>(TendrilFlag::Transitory));
     battles.ForgetSceneAtHome();
+    ChooseHighRoadAfterTheStory();
   }
   if (params && NamesAScreen(*params)) {
     co_await OpenStartingScreen(params);

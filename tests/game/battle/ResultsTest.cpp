@@ -216,6 +216,13 @@ TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
   AwaitRoom("MapRoom");
   EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic")
       << "tomorrow we take the high road";
+  Settle();
+  Tap("NormalButton");
+  GoHome();
+  TapOnRoom("CampaignRoom");
+  AwaitRoom("MapRoom");
+  EXPECT_FALSE(World::FindFirst<MapManager>()->CurrentMap()->ProtoID.ends_with("_heroic"))
+      << "he would rather not";
   GoHome();
   CloseAndStartAgain();
   EXPECT_FALSE(isOn());
