@@ -49,6 +49,11 @@ std::string TakeCutscene(const SkyholmStateParams& params) {
   return sent->cutscene;
 }
 
+// The way back to the hub's screen has closed the loading picture, and home would begin in the dark.
+void Uncover() {
+  if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
+}
+
 // The story's last words send the player there. Afterwards he goes where he was last, as ever.
 void ChooseHighRoadAfterTheStory() {
   CampaignManager& campaigns = App().GetCampaignManager();
@@ -66,6 +71,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   const std::string scene = params ? TakeCutscene(*params) : battles.SceneAtHome();
   _switchingOutToStartingRoom = params || !scene.empty();
   if (!scene.empty()) {
+    Uncover();
     // Who has closed the game after the last blow hears first that it counts.
     while (!params && (App().IsBusyConnecting() || !SystemPopups::Open().empty())) co_await NextFrame();
     // The next screen covers the scene while it fades.
@@ -79,8 +85,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     if (_activeRoom) initialRoom = _activeRoom;
   } else {
     ShowOverview();
-    // The way back to the hub's screen has closed the loading picture, and the scene would begin in the dark.
-    if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
+    Uncover();
   }
   _switchingOutToStartingRoom = false;
   // Until now a link waits: the starting screen would cover what it opens.

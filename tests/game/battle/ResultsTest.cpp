@@ -26,6 +26,12 @@ struct ResultsTest : FightTest {
     Win();
     AwaitScreen<VictoryScreenHub>();
   }
+  void TapHome() {
+    Input::Tap(Reach("HomeButton"));
+    ASSERT_TRUE(Until([] { return Hub() && Hud(); }));
+    const FadeToColorController& cover = *App().GetFadeToColor();
+    EXPECT_FALSE(cover.IsFadedOut() || cover.IsFading()) << "home begins in the dark";
+  }
   void AwaitRoom(const std::string& name) {
     Await("the room", [&] { return Hub() && IsInRoom() && Hub()->GetActiveRoom()->roomName == name; });
   }
@@ -107,10 +113,7 @@ TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
   Pass(2);
   Settle();
   EXPECT_FALSE(World::FindFirst<PlayerLevelUpPopupHub>());
-  Input::Tap(Reach("HomeButton"));
-  ASSERT_TRUE(Until([] { return Hub() && Hud(); }));
-  const FadeToColorController& cover = *App().GetFadeToColor();
-  EXPECT_FALSE(cover.IsFadedOut() || cover.IsFading()) << "home begins in the dark";
+  TapHome();
   Await("the hub", IsInHub);
 }
 
@@ -196,6 +199,12 @@ TEST_F(StoryEndTest, TheEveningComesHomeAndTheHighRoadBeginsAtTheFirstCart) {
   EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic");
   CloseAndStartAgain();
   EXPECT_FALSE(App().GetCutsceneManager().CurrentCutscene());
+}
+
+TEST_F(StoryEndTest, TheEveningDoesNotBeginInTheDark) {
+  WinOnScreen("battle_3_8");
+  TapHome();
+  EXPECT_TRUE(Says("The sun is going down. Slowly. It is out of practice."));
 }
 
 TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
