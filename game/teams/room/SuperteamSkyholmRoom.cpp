@@ -1,5 +1,6 @@
 #include "game/teams/room/SuperteamSkyholmRoom.h"
 
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/References.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/assets/AssetManager.h"
@@ -109,6 +110,12 @@ Routine SuperteamSkyholmRoom::RoomEnterCoroutine(RoomParams) {
 
 void SuperteamSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
   ClearSuperteam();
+}
+
+// A window can change its shape, and the whole team stays in it.
+void SuperteamSkyholmRoom::OnFrame() {
+  const Vec2 window(Graphics::Width(), Graphics::Height());
+  if (std::exchange(_window, window) != window) MoveCamera(0);
 }
 
 void SuperteamSkyholmRoom::MoveCamera(float seconds) {

@@ -131,10 +131,21 @@ TEST_F(AssemblyTest, HeroesAreCarriedToTheirPlaces) {
 }
 
 TEST_F(AssemblyTest, AnUprightWindowShowsTheWholeTeam) {
+  const auto isWhole = [] {
+    const auto isInReach = [](int32_t place) {
+      return Screen::Obstacle(*Screen::Named("Place" + std::to_string(place)).at(0)).empty();
+    };
+    return isInReach(1) && isInReach(2) && isInReach(3) && isInReach(4);
+  };
   Graphics::SetSize(720, 1280);
   Open();
-  for (int32_t place = 1; place <= 4; ++place)
-    EXPECT_EQ(Screen::Obstacle(*Screen::Named("Place" + std::to_string(place)).at(0)), "") << place;
+  EXPECT_TRUE(isWhole());
+  Graphics::SetSize(1280, 720);
+  Pass(0.5f);
+  EXPECT_TRUE(isWhole());
+  Graphics::SetSize(405, 720);
+  Pass(0.5f);
+  EXPECT_TRUE(isWhole()) << "made narrow while it is open";
 }
 
 TEST_F(AssemblyTest, ATeamIsNamed) {
