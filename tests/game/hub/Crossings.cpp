@@ -1,4 +1,6 @@
 // What goes wrong with screens, done to any of them.
+#include <regex>
+
 #include <gtest/gtest-spi.h>
 
 #include "engine/base/Clock.h"
@@ -19,11 +21,11 @@ constexpr float silence = 2;  // seconds: the busy sign is up by then
 
 // Clocks go on meanwhile, and the order of the screens is not theirs to keep.
 Lines TextsWithoutDigits() {
+  static const std::regex time("([0-9]+ (w|d|h|min|s)\\b ?)+");  // a second may turn "2 w" into "1 w 6 d"
   Lines texts = Screen::Texts();
   for (std::string& text : texts) {
+    text = std::regex_replace(text, time, "");
     std::erase_if(text, [](uint8_t c) { return std::isdigit(c); });
-    // A second may turn "2w" into "1w 6d".
-    if (text.find_first_not_of(" :wdhmins") == text.npos) text.clear();
   }
   std::ranges::sort(texts);
   return texts;
