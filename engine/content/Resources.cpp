@@ -80,6 +80,7 @@ void Resources::AddLoader(const std::type_info& type, std::string extension, Loa
 
 void Resources::SetPackage(std::string path) {
   package = std::move(path);
+  if (builtIn) UnloadAllOf(*builtIn);
   builtIn.reset();
 }
 

@@ -47,6 +47,16 @@ TEST_F(BundleTest, AssetsLoadByNameAndFindEachOther) {
   EXPECT_TRUE(problems.empty());
 }
 
+TEST_F(BundleTest, EveryPackageBringsItsOwnAssets) {
+  const std::string before = Resources::Package();
+  for (const std::string name : {"a", "b", "c", "d"}) {
+    WriteFile(folder.Path() + "/" + name + "/Resources/Name.txt", name);
+    Resources::SetPackage(folder.Path() + "/" + name);
+    EXPECT_EQ(Resources::Load<TextAsset>("Name")->Text(), name);
+  }
+  Resources::SetPackage(before);
+}
+
 TEST_F(BundleTest, NothingButAWholeBundleIsTakenForOne) {
   const std::string path = folder.Path() + "/bundle";
   for (const size_t cut : {size_t{0}, size_t{3}, size_t{12}, size_t{60}, bytes.size() - 1}) {
