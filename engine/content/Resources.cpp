@@ -80,7 +80,9 @@ void Resources::AddLoader(const std::type_info& type, std::string extension, Loa
 
 void Resources::SetPackage(std::string path) {
   package = std::move(path);
-  if (builtIn) UnloadAllOf(*builtIn);
+  if (!builtIn) return;
+  UnloadAllOf(*builtIn);
+  Bin::Empty();
   builtIn.reset();
 }
 

@@ -26,7 +26,8 @@ class Resources {
   using Loader = std::function<std::unique_ptr<Asset>(const std::string& path, std::string bytes)>;
   static void AddLoader(const std::type_info& type, std::string extension, Loader loader);
 
-  // Where the package lies, if not beside the program; its folder "Resources" holds these files.
+  // Where the package lies, if not beside the program; its folder "Resources" holds these files. What came
+  // from the one before is freed at once: not for within a frame.
   static void SetPackage(std::string path);
   static const std::string& Package();
 };
