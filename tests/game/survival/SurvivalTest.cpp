@@ -25,6 +25,10 @@ struct SurvivalTest : FightTest {
   void PickTeam(const std::vector<std::string>& heroes) {
     for (const std::string& hero : heroes) Tap("Heroes/" + hero);
   }
+  void PickOthers(const std::vector<std::string>& heroes) {  // in place of two
+    for (const char* place : {"Slot1/Card", "Slot2/Card"}) Tap(place);
+    PickTeam(heroes);
+  }
   void Fight() {
     Tap("FightButton");
     AwaitBattle();
@@ -67,7 +71,8 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   Tap("Info/Fight");
   PickTeam({"brannoch", "ashka"});
   Fight();
-  FightOnAuto();
+  Chooser()->ReceiveDamage(1, true);
+  Win();
   ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle());
   Look("survival-result");
   const int32_t cleared = Run().NumNodesCleared;
@@ -75,9 +80,7 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   EXPECT_GT(Hurt(), 0);
 
   Tap("Info/Fight");
-  Tap("Slot1/Card");  // either may have fallen
-  Tap("Slot2/Card");
-  PickTeam({"pell", "selwyn"});
+  PickOthers({"pell", "selwyn"});
   Fight();
   Lose();
   ComeBack();
@@ -85,6 +88,7 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   Look("survival-wounds");
 
   Tap("Info/Fight");
+  PickOthers({"ivorin", "odrun"});  // either may have fallen before the retreat
   const int32_t begun = server.Answered("StartEncounter");
   Fight();
   ASSERT_TRUE(Until([&] { return server.Answered("StartEncounter") > begun; }));
