@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/drawing/Frustum.h"
-#include "engine/drawing/RenderTexture.h"
 #include "engine/objects/LayerMask.h"
 #include "engine/objects/Object.h"
 
@@ -10,6 +9,8 @@ JSON_ENUM(CameraClear, Sky, Color, Depth, Nothing);
 class Camera;
 class DrawList;
 class Renderer;
+class RenderTexture;
+class Shader;
 class StillPicture;
 struct LightBlock;
 

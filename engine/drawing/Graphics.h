@@ -1,18 +1,13 @@
 #pragma once
 
+#include "engine/drawing/Formats.h"
 #include "engine/drawing/Image.h"
-#include "json/Enum.h"
 
 JSON_ENUM(BlendFactor, Zero, One, SrcColor, OneMinusSrcColor, DstColor, OneMinusDstColor, SrcAlpha,
           OneMinusSrcAlpha, DstAlpha, OneMinusDstAlpha);
 JSON_ENUM(Compare, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always);
 JSON_ENUM(StencilAction, Keep, Zero, Replace, Increment, Decrement, Invert);
 JSON_ENUM(Cull, None, Back, Front);
-JSON_ENUM(PixelFormat, Rgba8, Rgb565, R8, RHalf, RFloat, RInt, RgHalf, RgFloat, RgInt, RgbaHalf,
-          DepthStencil);
-JSON_ENUM(TextureFilter, Point, Linear, Trilinear);
-JSON_ENUM(TextureWrap, Clamp, Repeat);
-JSON_ENUM(Topology, Triangles, Lines, LineStrip);
 
 // How a draw call meets what is already in the picture.
 struct DrawState {

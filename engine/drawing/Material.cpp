@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/Texture.h"
 #include "json/Parser.h"
 
 namespace {

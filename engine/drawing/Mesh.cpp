@@ -4,6 +4,7 @@
 #include "engine/base/HashOf.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/Frustum.h"
+#include "engine/drawing/Graphics.h"
 
 static constexpr std::string_view mark = "MESH2";
 

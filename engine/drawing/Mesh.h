@@ -2,7 +2,8 @@
 
 #include "engine/base/Bounds.h"
 #include "engine/content/Asset.h"
-#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Formats.h"
+#include "engine/drawing/Image.h"
 
 // Up to four bones that move a vertex, with weights that make 255 together.
 struct BoneWeights {

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Texture.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "engine/drawing/Properties.h"
 
 #include "engine/content/Resources.h"
+#include "engine/drawing/Texture.h"
 
 namespace {
 

@@ -2,7 +2,11 @@
 
 #include <variant>
 
-#include "engine/drawing/Texture.h"
+#include "engine/base/Math.h"
+#include "engine/base/Tracked.h"
+#include "json/Type.h"
+
+class Texture;
 
 // The name of a shader's property as a number that stays the same for the whole run.
 class PropertyName {

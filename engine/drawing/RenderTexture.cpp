@@ -1,5 +1,7 @@
 #include "engine/drawing/RenderTexture.h"
 
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Material.h"
 #include "engine/drawing/Mesh.h"
 
 namespace {

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/drawing/Material.h"
+#include "engine/drawing/Texture.h"
+
+class Material;
 
 // A texture that is drawn into.
 class RenderTexture final : public Texture {

@@ -4,6 +4,7 @@
 #include "engine/content/Resources.h"
 #include "engine/drawing/DrawList.h"
 #include "engine/drawing/Quality.h"
+#include "engine/drawing/Texture.h"
 #include "json/Text.h"
 
 namespace {

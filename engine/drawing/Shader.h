@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/content/Asset.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Properties.h"
 
 // How surfaces are drawn, found by name in "Shaders/". A file is GLSL with what belongs to it in front:

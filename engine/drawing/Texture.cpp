@@ -1,5 +1,6 @@
 #include "engine/drawing/Texture.h"
 
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Quality.h"
 
 Texture::Texture(Image image, bool mips)

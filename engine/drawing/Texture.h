@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/content/Asset.h"
-#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Formats.h"
+#include "engine/drawing/Image.h"
 
 // A picture to draw with. It is handed to the device when something first draws with it, so textures also
 // load, and tell their size, where nothing is drawn.

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
+#include "engine/drawing/Graphics.h"
 
 namespace {
 

@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
+#include "engine/drawing/Graphics.h"
 #include "json/Parser.h"
 
 namespace {

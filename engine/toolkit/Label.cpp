@@ -1,6 +1,8 @@
 #include "engine/toolkit/Label.h"
 
 #include "engine/content/Resources.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Shader.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/UIRoot.h"
 

@@ -1,6 +1,7 @@
 #include "engine/toolkit/PadSelection.h"
 
 #include "engine/base/Clock.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"

@@ -1,6 +1,7 @@
 #include "engine/toolkit/Panel.h"
 
 #include "engine/base/Log.h"
+#include "engine/drawing/WidgetBatch.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
@@ -57,6 +58,7 @@ void Panel::Describe(Type<Panel>& type) {
   type.Field("softness", &Panel::_softness);
 }
 
+Panel::Panel() = default;
 Panel::~Panel() = default;
 
 void Panel::OnSwitchedOn() {

@@ -2,6 +2,8 @@
 
 #include "engine/toolkit/Widget.h"
 
+struct ClipArea;
+
 JSON_ENUM(Clipping, None, Soft, Bounds);
 
 // Draws the widgets below it, down to the next panel, in as few draw calls as their order allows. Panels lie
@@ -51,6 +53,7 @@ class Panel final : public Area {
   // Brings everything that has changed to its draw calls. The engine calls it once a frame.
   static void LayoutAll();
 
+  Panel();
   ~Panel() override;
   void OnSwitchedOn() override;
   void OnSwitchedOff() override;

@@ -1,5 +1,7 @@
 #include "engine/toolkit/TextureWidget.h"
 
+#include "engine/drawing/Texture.h"
+
 static const Json::Registered<TextureWidget> registered;
 
 void TextureWidget::Describe(Type<TextureWidget>& type) {

@@ -1,5 +1,6 @@
 #include "engine/toolkit/UIRoot.h"
 
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Area.h"
 #include "engine/toolkit/UICamera.h"

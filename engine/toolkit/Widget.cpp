@@ -1,5 +1,6 @@
 #include "engine/toolkit/Widget.h"
 
+#include "engine/drawing/WidgetBatch.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Panel.h"
 

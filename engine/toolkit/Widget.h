@@ -1,9 +1,13 @@
 #pragma once
 
-#include "engine/drawing/WidgetBatch.h"
+#include "engine/base/Bounds.h"
+#include "engine/drawing/Image.h"
 #include "engine/toolkit/Area.h"
 
 class Panel;
+class Shader;
+class Texture;
+class WidgetBatch;
 
 // The point of a widget that lies on its object's place.
 JSON_ENUM(PivotPoint, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight);

@@ -1,6 +1,7 @@
 #include "game/campaign/MapManager.h"
 
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Texture.h"
 #include "engine/objects/World.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/assets/PreloadManager.h"

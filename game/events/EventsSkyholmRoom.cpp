@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Properties.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Texture.h"
 #include "engine/objects/References.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/assets/AssetManager.h"

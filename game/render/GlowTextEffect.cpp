@@ -1,5 +1,6 @@
 #include "game/render/GlowTextEffect.h"
 
+#include "engine/drawing/Material.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/References.h"
 #include "engine/toolkit/Label.h"

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "engine/drawing/Camera.h"
+#include "engine/drawing/RenderTexture.h"
 #include "engine/toolkit/Font.h"
+
+class Material;
 
 // A line of text with a glow that breathes, on a flat mesh that takes the text's shape. It is painted anew
 // only when the text changes.

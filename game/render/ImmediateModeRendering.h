@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Material.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/toolkit/Font.h"
 

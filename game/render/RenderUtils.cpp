@@ -1,5 +1,8 @@
 #include "game/render/RenderUtils.h"
 
+#include "engine/drawing/Material.h"
+#include "engine/drawing/RenderTexture.h"
+
 void RenderUtils::GaussianBlur(const RenderTexture& input, const RenderTexture& output, int32_t blurPasses,
                                float blurIterationFactor) {
   const auto part = [&](int32_t length) {

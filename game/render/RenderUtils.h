@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
 
 // Pictures that are made of other pictures.
 class RenderUtils {

@@ -1,5 +1,7 @@
 #include "game/render/TextureBuilderEngine.h"
 
+#include "engine/drawing/Material.h"
+
 std::unique_ptr<Texture> TextureBuilderEngine::BuildTexture(
     const CombinedTextureDescriptor& descriptor) const {
   Material material(Shader::Find("Vantor/Rendering/TextureCombine"));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/Camera.h"
+#include "engine/drawing/RenderTexture.h"
 
 // Combines up to three pictures, each in its color, into new textures of one size.
 class TextureBuilderEngine {

@@ -4,6 +4,8 @@
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Image.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/World.h"
 #include "json/Parser.h"

@@ -3,6 +3,8 @@
 #include <filesystem>
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Image.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/World.h"
 #include "game/battle/BattleManager.h"

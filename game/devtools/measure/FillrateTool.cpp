@@ -1,6 +1,9 @@
 #include "game/devtools/measure/FillrateTool.h"
 
 #include "engine/base/Clock.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Shader.h"
 #include "game/devtools/measure/CameraLooks.h"
 
 static const Json::Registered<FillrateTool> registered;

@@ -1,6 +1,7 @@
 #include "game/devtools/measure/OverdrawCalculator.h"
 
 #include "engine/base/Clock.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/Layout.h"
 #include "engine/toolkit/Label.h"
 #include "game/devtools/measure/CameraLooks.h"

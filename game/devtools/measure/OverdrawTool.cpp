@@ -1,5 +1,6 @@
 #include "game/devtools/measure/OverdrawTool.h"
 
+#include "engine/drawing/Shader.h"
 #include "game/devtools/measure/CameraLooks.h"
 
 static const Json::Registered<OverdrawTool> registered;

@@ -3,6 +3,7 @@
 #include "engine/content/Bundle.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Material.h"
+#include "engine/drawing/Texture.h"
 
 // Beside the camera of the viewer's scene: shows the one model that an artist has published under a name of
 // their choice, and takes it anew within seconds whenever there is another version. In the folder of that

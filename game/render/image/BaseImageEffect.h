@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/RenderTexture.h"
 #include "game/assets/quality/QualitySettingsManager.h"
 
 // Changes the picture that the camera beside it has just drawn. One that lacks what it needs is passed over.

@@ -1,5 +1,7 @@
 #include "game/render/image/RefractiveMeshRenderer.h"
 
+#include "engine/drawing/Shader.h"
+
 static const Json::Registered<RefractiveMeshRenderer> registered;
 
 void RefractiveMeshRenderer::Describe(Type<RefractiveMeshRenderer>& type) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/References.h"
 #include "game/cellar/LoggingManager.h"
 

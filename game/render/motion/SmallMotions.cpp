@@ -1,6 +1,7 @@
 #include "game/render/motion/SmallMotions.h"
 
 #include "engine/base/Clock.h"
+#include "engine/drawing/Texture.h"
 #include "engine/objects/References.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Material.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/objects/Component.h"
 #include "game/render/DoubleBufferedRenderTexture.h"

@@ -1,6 +1,7 @@
 #include "game/ui/framework/UIParticleSorter.h"
 
 #include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/WidgetBatch.h"
 #include "engine/toolkit/Widget.h"
 
 static const Json::Registered<UIParticleSorter> registered;

@@ -1,6 +1,7 @@
 #include "engine/content/Resources.h"
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Quality.h"
+#include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Renderer.h"
 #include "tests/engine/drawing/Fixtures.h"
 

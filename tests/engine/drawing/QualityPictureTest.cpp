@@ -1,6 +1,7 @@
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Texture.h"
 #include "tests/engine/drawing/Fixtures.h"
 
 namespace {

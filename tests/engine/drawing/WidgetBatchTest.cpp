@@ -1,3 +1,4 @@
+#include "engine/drawing/Texture.h"
 #include "engine/drawing/WidgetBatch.h"
 
 #include "tests/engine/drawing/Fixtures.h"

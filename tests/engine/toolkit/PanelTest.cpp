@@ -1,3 +1,4 @@
+#include "engine/drawing/WidgetBatch.h"
 #include "engine/toolkit/Panel.h"
 
 #include "engine/toolkit/Label.h"

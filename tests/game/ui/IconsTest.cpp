@@ -1,4 +1,5 @@
 #include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/WidgetBatch.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/ProgressBar.h"

@@ -2,6 +2,7 @@
 
 #include <regex>
 
+#include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/ScrollView.h"

@@ -1,4 +1,5 @@
 #include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/WidgetBatch.h"
 #include "engine/toolkit/TextureWidget.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/SoundManager.h"

@@ -1,4 +1,5 @@
 #include "engine/content/Resources.h"
+#include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/References.h"
 #include "engine/toolkit/Font.h"

@@ -1,5 +1,6 @@
 #include "game/ui/kit/icons/SmartUITexture.h"
 
+#include "engine/drawing/Texture.h"
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UICamera.h"
 #include "game/assets/AssetManager.h"

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/drawing/Shader.h"
 #include "game/data/config/IntRGBColor.h"
 
 static const Json::Registered<UIGradientWidget> registered;

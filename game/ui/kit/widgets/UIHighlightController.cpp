@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Touch.h"
 #include "engine/toolkit/Tweens.h"

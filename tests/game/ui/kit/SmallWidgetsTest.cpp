@@ -1,3 +1,4 @@
+#include "engine/drawing/Shader.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/common/FrameworkUIHelpers.h"

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "json/Enum.h"
+
+// What textures and meshes say of themselves, without the device that draws them.
+JSON_ENUM(PixelFormat, Rgba8, Rgb565, R8, RHalf, RFloat, RInt, RgHalf, RgFloat, RgInt, RgbaHalf,
+          DepthStencil);
+JSON_ENUM(TextureFilter, Point, Linear, Trilinear);
+JSON_ENUM(TextureWrap, Clamp, Repeat);
+JSON_ENUM(Topology, Triangles, Lines, LineStrip);
