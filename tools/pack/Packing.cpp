@@ -14,8 +14,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view record = "/.packed.json";
-
 std::string Hash(std::string_view bytes) {
   std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
   SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest.data());
@@ -39,10 +37,10 @@ void Write(const fs::path& path, const std::string& bytes) {
 
 }  // namespace
 
-Packing::Packing(std::string content, std::string package)
-    : _content(std::move(content)), _package(std::move(package)) {
+Packing::Packing(std::string content, std::string package, std::string record)
+    : _content(std::move(content)), _package(std::move(package)), _record(_package + record) {
   _tool = Hash(ReadFile("/proc/self/exe").value_or(""));
-  const std::optional<std::string> before = ReadFile(_package + std::string(record));
+  const std::optional<std::string> before = ReadFile(_record);
   try {
     if (before) _before = Json::Parser::Parse(*before);
   } catch (const Json::ParseException&) {
@@ -151,7 +149,7 @@ bool Packing::Finish() {
       if (!kept.contains(file.Text())) fs::remove(_package + "/" + file.Text(), ignored);
     }
   }
-  Write(_package + std::string(record), Json::Writer::Write(_now));
+  Write(_record, Json::Writer::Write(_now));
   if (_made > 0) std::cout << _made << " of " << _now.Size() << " parts of the package made\n";
   return _problems == 0;
 }

@@ -17,7 +17,8 @@ struct FileProblem : std::runtime_error {
 // removed.
 class Packing {
  public:
-  Packing(std::string content, std::string package);
+  // The record, a file in the package, remembers what was made; each tool has its own.
+  Packing(std::string content, std::string package, std::string record = "/.packed.json");
 
   // Files below a folder of the content, as paths from the content folder, sorted.
   std::vector<std::string> Files(const std::string& folder) const;
@@ -36,6 +37,7 @@ class Packing {
   void Problem(const std::string& file, const std::string& text);  // the same is told once
   void Problem(const std::string& file, const std::exception& problem);
 
+  const std::string& Content() const { return _content; }
   const std::string& Package() const { return _package; }
 
   // Removes what is no longer named and remembers the rest. True when there was no problem.
@@ -45,7 +47,7 @@ class Packing {
   std::string HashOf(const std::vector<std::string>& sources) const;
   bool Stand(const Json::Value& outputs) const;
 
-  std::string _content, _package;
+  std::string _content, _package, _record;
   std::string _tool;  // a changed tool makes everything again
   Json::Value _before, _now = Json::Value::Object();
   int32_t _made = 0, _problems = 0;
