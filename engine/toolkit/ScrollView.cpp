@@ -30,7 +30,7 @@ void ScrollView::Describe(Type<ScrollView>& type) {
   type.Field("onDragStarted", &ScrollView::onDragStarted);
   type.Field("onDragFinished", &ScrollView::onDragFinished);
   type.Field("onStoppedMoving", &ScrollView::onStoppedMoving);
-  type.Operation("ResetPosition", &ScrollView::ResetPosition);
+  type.Operation("ShowStart", &ScrollView::ShowStart);
   type.Operation("OnPress", &ScrollView::OnPress);
   type.Operation("OnDrag", &ScrollView::OnDrag);
   type.Operation("OnScroll", &ScrollView::OnScroll);
@@ -136,13 +136,9 @@ bool ScrollView::RestrictWithinBounds(bool instantly) {
 }
 
 void ScrollView::ShowStart() {
+  if (!UsedPanel()) return;
   Area::UpdateAnchorsBelow(Owner());
   InvalidateBounds();
-  ResetPosition();
-}
-
-void ScrollView::ResetPosition() {
-  if (!UsedPanel()) return;
   DisableSpring();
   _momentum = Vec3(0);
   _placed = true;
@@ -292,10 +288,15 @@ void ScrollView::OnLateFrame() {
   if (const Ref<Panel> panel = UsedPanel()) {
     if (panel->IsAnchored()) panel->UpdateAnchors();
     const bool resized = std::exchange(_panelSize, panel->RegionSize()) != panel->RegionSize();
+    const Rect region = panel->LocalRect();
+    const Vec2 corner = Vec2(region.x, region.y + region.h) - panel->ClipOffset();
+    const Vec2 moved = corner - std::exchange(_corner, corner).value_or(corner);
     if (const Ref<Spring> spring = Owner().Get<Spring>(); spring && spring->Enabled()) _placed = true;
     if (!_placed) {
-      ResetPosition();
+      ShowStart();
     } else if (resized && restrictWithinPanel) {
+      const Vec2 way = moved * Vec2(Owner().LocalScale());  // what stood at its beginning still does
+      MoveRelative({CanMoveHorizontally() ? way.x : 0, CanMoveVertically() ? way.y : 0, 0});
       RestrictWithinBounds(true);
     }
     if (resized) _contentSize = Vec2(0);

@@ -46,9 +46,7 @@ class ScrollView : public Component {
   const Bounds& ContentBounds();
   void InvalidateBounds() { _bounds.reset(); }
 
-  // Of a list that has just been laid out, perhaps before the view itself had its size.
-  void ShowStart();
-  void ResetPosition();                                   // to the content's beginning
+  void ShowStart();  // also of a list that has been laid out before the view itself had its size
   void SetDragAmount(float x, float y, bool updateBars);  // 0 to 1 from the left and from the top
   Vec2 DragAmount();
   void MoveRelative(Vec3 offset);  // in units of the panel's parent
@@ -88,6 +86,7 @@ class ScrollView : public Component {
   void FollowWithBars();
 
   std::optional<Bounds> _bounds;
+  std::optional<Vec2> _corner;  // of the panel, however far it is scrolled
   std::array<uint32_t, 3> _boundsState{};
   Ref<ScrollCentering> _centering;
   Vec3 _momentum = Vec3(0);

@@ -73,7 +73,7 @@ void EscrowRefundPopupHub::ListFunds() {
   }
   refundsGrid->Reposition();
   if (refundsScrollView->ShouldMoveHorizontally()) refundsScrollView->contentPivot = PivotPoint::Left;
-  refundsScrollView->ResetPosition();
+  refundsScrollView->ShowStart();
 }
 
 void EscrowRefundPopupHub::OnClickButton() {

@@ -69,7 +69,7 @@ void StoreTabHub::ArrangeStrip() {
   _shouldCalculateScrollPos = cardScrollView->ShouldMoveHorizontally();
   cardScrollView->contentPivot =
       _shouldCalculateScrollPos || RefreshSection ? PivotPoint::TopLeft : PivotPoint::Center;
-  cardScrollView->ResetPosition();
+  cardScrollView->ShowStart();
   SetShown(moreButton, _shouldCalculateScrollPos);
   if (!moreButton) return;
   _moreFacingLeft = true;

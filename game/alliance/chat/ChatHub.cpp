@@ -162,7 +162,7 @@ void ChatHub::OnMessageReceived(const std::vector<ChatMessage>& messages, int32_
   }
   SetShown(emptyLabel, _chatLines.empty());
   chatTable->Reposition();
-  chatScrollView->ResetPosition();
+  chatScrollView->ShowStart();
 }
 
 void ChatHub::WaitForNextPoll() {
@@ -199,7 +199,6 @@ void ChatHub::OnSent() {
   if (!std::exchange(_isSending, false)) return;
   const std::string text = chatInput->Value();
   chatInput->SetValue(text.starts_with(_sent) ? text.substr(_sent.size()) : text);
-  if (chatInput->Value().empty()) chatInput->SetSelected(false);
 }
 
 void ChatHub::OnSendFailure(const std::string& error) {

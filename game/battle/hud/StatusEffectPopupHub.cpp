@@ -62,7 +62,7 @@ void StatusEffectPopupHub::SetData(const CombatantInstance& combatant) {
   NoStatusEffect->SetActive(Grid->Owner().ChildCount() == 0);
   Grid->Reposition();
   Area::UpdateAnchorsBelow(Owner());
-  ScrollView->ResetPosition();
+  ScrollView->ShowStart();
 }
 
 void StatusEffectPopupHub::AddRow(const StatusEffectSnapshot& effect) {

@@ -127,5 +127,5 @@ void PlayerLevelUpPopupHub::SetupCards() {
   }
   cardGrid->Reposition();
   if (scrollView->ShouldMoveHorizontally()) scrollView->contentPivot = PivotPoint::Left;
-  scrollView->ResetPosition();
+  scrollView->ShowStart();
 }

@@ -153,7 +153,7 @@ void ChoreographyToolScreen::ShowTab(int32_t tab) {
   if (tab == Figures) ShowFigures();
   if (tab == Places) ShowPlaces();
   (tab == Figures ? cards : rows)->Reposition();
-  if (tab != Figures) rowsView->ResetPosition();
+  if (tab != Figures) rowsView->ShowStart();
 }
 
 void ChoreographyToolScreen::AddRow(const std::string& text, bool chosen, Action<> onClicked) {

@@ -105,7 +105,7 @@ void NimbralStatsScreen::OnTabClicked(int32_t index) {
   _state->tab = index;
   tabs->Select(index);
   FitFrame();
-  view->ResetPosition();
+  view->ShowStart();
   _onChanged();
 }
 

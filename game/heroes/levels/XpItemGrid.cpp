@@ -49,7 +49,7 @@ void XpItemGrid::Show(const Json::OrderedMap<int32_t>& counts) {
   if (!changed) return;
   grid->Reposition();
   scrollView->InvalidateBounds();
-  if (wasEmpty) return scrollView->ResetPosition();
+  if (wasEmpty) return scrollView->ShowStart();
   if (added) return scrollView->Reveal(added->Owner());
   scrollView->RestrictWithinBounds(true);
 }

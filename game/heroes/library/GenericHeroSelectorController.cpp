@@ -102,7 +102,7 @@ void GenericHeroSelectorController::Arrange(bool fromTheTop) {
   heroPickerParent->maxPerLine = Columns();
   heroPickerParent->Reposition();
   view->InvalidateBounds();
-  if (fromTheTop) view->ResetPosition();
+  if (fromTheTop) view->ShowStart();
 }
 
 int32_t GenericHeroSelectorController::Columns() const {

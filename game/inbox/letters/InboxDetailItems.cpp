@@ -81,7 +81,7 @@ bool InboxDetailRewards::Setup(const Format& format, const Message& data) {
   const bool centered =
       format.Args["centerIfNoOverflow"].AsBoolean() && !rewardsScrollView->ShouldMoveHorizontally();
   rewardsScrollView->contentPivot = centered ? PivotPoint::Center : PivotPoint::Left;
-  rewardsScrollView->ResetPosition();
+  rewardsScrollView->ShowStart();
 
   InitializeHeaderData(format.Args);
   SetHeaderText();

@@ -98,7 +98,7 @@ TEST_F(ControlsTest, AGamepadReachesEveryKindOfControlAndNothingThatIsCovered) {
   for (int i = 0; i < 8; ++i)
     cells.push_back(Layout::Show("Prefabs/Pieces/Cell", list->FindChild("View/Rows")));
   list->GetInTree<Grid>()->Reposition();
-  list->GetInTree<ScrollView>()->ResetPosition();
+  list->GetInTree<ScrollView>()->ShowStart();
   cells.back()->Get<Button>()->onClick.Add([&] { ++count; });
   Frames(2);
 

@@ -137,6 +137,11 @@ TEST_F(ScrollTest, BeginsAtTheBeginningAndStaysWithinItsContent) {
   EXPECT_NEAR(Top(0), 0, 0.01f);
   EXPECT_TRUE(view->ShouldMoveVertically());
   EXPECT_FALSE(view->ShouldMoveHorizontally());
+  view->UsedPanel()->SetRegion({0, 0}, {200, 160});
+  Frames(1);
+  EXPECT_NEAR(Top(0), 0, 0.01f) << "the panel has shrunk from both sides";
+  view->UsedPanel()->SetRegion({0, 0}, {200, 200});
+  Frames(1);
   view->SetDragAmount(0, 1, true);
   EXPECT_NEAR(Top(4), 100, 0.01f);
   view->MoveRelative({0, 70, 0});
@@ -145,7 +150,7 @@ TEST_F(ScrollTest, BeginsAtTheBeginningAndStaysWithinItsContent) {
   EXPECT_NEAR(Top(4), 100, 0.01f);
   for (size_t i = 1; i < 5; ++i) Object::Destroy(rows[i]);
   EXPECT_FALSE(view->ShouldMoveVertically());
-  view->ResetPosition();
+  view->ShowStart();
   EXPECT_NEAR(Top(0), 0, 0.01f);
 }
 
@@ -164,7 +169,7 @@ TEST_F(ScrollTest, FollowsTheFingerThenCoastsAndComesToRest) {
   EXPECT_GE(Top(0), -300);
   EXPECT_EQ(std::vector({started, finished, stopped}), std::vector({1, 1, 1}));
 
-  view->ResetPosition();
+  view->ShowStart();
   Move(60, -60, 10);
   EXPECT_GT(Top(0), 10) << "gives way beyond the end";
   EXPECT_LT(Top(0), 80);

@@ -50,6 +50,21 @@ TEST_F(AllianceChatTest, WhatIsTypedArrivesAsItWasTyped) {
   GoHome();
 }
 
+TEST_F(AllianceChatTest, WhoOpensItSeesTheNewestLineFirst) {
+  const Session bo = Other("Bo");
+  Do(bo, "ChatController/Subscribe", Channel("Global_English_0"));
+  for (const char* line : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "Ten"}) {
+    Do(bo, "ChatController/Send",
+       Channel("Global_English_0") + R"(, "lastSeenIndex": 0, "message": ")" + line + "\"");
+  }
+  for (const bool isKnownByNow : {false, true}) {
+    Tap("Chat");
+    ASSERT_TRUE(Until([] { return Reads("Bo: Ten"); }) && Settle());
+    EXPECT_EQ(Screen::Obstacle(*Screen::Named("ChatLineUI").back()), "") << isKnownByNow;
+    GoHome();
+  }
+}
+
 TEST_F(AllianceChatTest, AfterALineThatWasLostForLongTheChatIsAskedForOnce) {
   Found("Kettle");
   GoHome();

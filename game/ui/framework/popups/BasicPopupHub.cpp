@@ -56,9 +56,9 @@ void BasicPopupHub::ShowContent(const std::string& text) {
   content->SetText(text);
   if (!scrollview) return;
   Area::UpdateAnchorsBelow(Owner());  // the view has no size before
-  scrollview->ResetPosition();
+  scrollview->ShowStart();
   scrollview->contentPivot = scrollview->ShouldMoveVertically() ? PivotPoint::Top : PivotPoint::Center;
-  scrollview->ResetPosition();
+  scrollview->ShowStart();
 }
 
 void BasicPopupHub::OnClickButton() {

@@ -46,7 +46,7 @@ void HeroList::Refresh() {
   Area::UpdateAnchorsBelow(Owner());
   heroScrollGrid->Reposition();
   scrollView->InvalidateBounds();
-  if (std::exchange(_startsOver, false)) return scrollView->ResetPosition();
+  if (std::exchange(_startsOver, false)) return scrollView->ShowStart();
   scrollView->RestrictWithinBounds(true);
 }
 

@@ -21,7 +21,7 @@ void Gallery::OnCreated() {
   if (pages.empty()) return;
   for (const std::string& page : pages) AddTab(page);
   tabs->Reposition();
-  tabs->Owner().GetInParents<ScrollView>()->ResetPosition();
+  tabs->Owner().GetInParents<ScrollView>()->ShowStart();
   Open(pages.front());
 }
 

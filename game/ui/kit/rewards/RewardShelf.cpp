@@ -57,7 +57,7 @@ void RewardShelf::Arrange() {
   currencyGrid->Reposition();
   Area::UpdateAnchorsBelow(Owner());
   if (RewardScrollList->ShouldMoveHorizontally()) RewardScrollList->contentPivot = PivotPoint::Left;
-  RewardScrollList->ResetPosition();
+  RewardScrollList->ShowStart();
 }
 
 void RewardShelf::CountUp(bool immediate) {
