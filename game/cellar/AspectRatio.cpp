@@ -1,10 +1,15 @@
 #include "game/cellar/AspectRatio.h"
 
 #include "engine/device/Device.h"
+#include "engine/drawing/Graphics.h"
 
 AspectRatio::Ratio AspectRatio::GetAspectRatio() {
   static const Ratio ratio = GetClosestAspectRatio(Device::ScreenSize());
   return ratio;
+}
+
+AspectRatio::Ratio AspectRatio::OfWindow() {
+  return GetClosestAspectRatio({Graphics::Width(), Graphics::Height()});
 }
 
 AspectRatio::Ratio AspectRatio::GetClosestAspectRatio(Vec2 screen) {

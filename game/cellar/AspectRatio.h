@@ -11,6 +11,7 @@ class AspectRatio {
 
   // Worked out once: a screen that changes later keeps its class.
   static Ratio GetAspectRatio();
+  static Ratio OfWindow();  // as it is now
   // A screen of 18:9 counts as 20:9.
   static Ratio GetClosestAspectRatio(Vec2 screen);
 };

@@ -63,6 +63,10 @@ void SkyholmRoom::RoomExited(const Ref<SkyholmRoom>& nextRoom) {
   OnRoomExited(nextRoom);
 }
 
+void SkyholmRoom::PlaceCamera() {
+  _state->SnapToCameraNode(cameraNode);
+}
+
 // --- what is seen of it
 
 void SkyholmRoom::ShowLabel() {

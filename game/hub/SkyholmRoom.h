@@ -43,6 +43,7 @@ class SkyholmRoom : public Component {
   bool IsEntered() const { return _isEntered; }
   Routine RoomEntered(RoomParams param);
   void RoomExited(const Ref<SkyholmRoom>& nextRoom);
+  virtual void PlaceCamera();  // when the window has changed its shape meanwhile
   virtual void ShowLabel();
   // What it wants to show when the player has come back into it.
   virtual void OnSkyholmOpenExtraAction(Action<> completionCallback) { completionCallback(); }
@@ -60,7 +61,7 @@ class SkyholmRoom : public Component {
 
   void OnClick();
   void LetIn(Action<> enter);  // who comes by a button or a link, if the room can be open
-  void SayWhatIsMissing();  // to who would like to enter a closed room
+  void SayWhatIsMissing();     // to who would like to enter a closed room
 
  protected:
   // --- for the kinds of room

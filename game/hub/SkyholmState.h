@@ -95,6 +95,7 @@ class SkyholmState final : public OstrelGameState {
   Ref<FloatersUIController> _floatersUI;
   Json::OrderedMap<Ref<SkyholmRoom>> _rooms;
   Ref<SkyholmRoom> _activeRoom;
+  Vec2 _window = Vec2(0);  // for which its camera was placed
   RoutineHandle _entering, _returning;
   URLHandler::URLConfigHandle _urlHandle;
   Listening _heard;

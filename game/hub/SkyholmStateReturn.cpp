@@ -1,5 +1,6 @@
 // What happens when the player comes into the hub: first the screen that was asked for, then, one pop-up
 // after the other, everything that has waited.
+#include "engine/drawing/Graphics.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/CampaignManager.h"
@@ -158,6 +159,8 @@ void SkyholmState::OnSkyholmUICreated() {
 
 void SkyholmState::OnUpdate() {
   ProcessRefundablesInEscrow();
+  const Vec2 window(Graphics::Width(), Graphics::Height());
+  if (std::exchange(_window, window) != window && _activeRoom) _activeRoom->PlaceCamera();
   if (!roomToLookAt.empty() && _skyholmUIPresent && !_activeRoom) LookAtRoom();
 }
 

@@ -1,6 +1,5 @@
 #include "game/hub/SkyholmUIController.h"
 
-#include "engine/drawing/Graphics.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/Grid.h"
@@ -191,8 +190,7 @@ void SkyholmUIController::ForgetPastEvents() {
 
 // A window can change its shape.
 void SkyholmUIController::MakeRoomForRoundCorners() {
-  const Vec2 screen(Graphics::Width(), Graphics::Height());
-  const bool isWide = AspectRatio::GetClosestAspectRatio(screen) == AspectRatio::Ratio::r_20_9;
+  const bool isWide = AspectRatio::OfWindow() == AspectRatio::Ratio::r_20_9;
   if (std::exchange(_hasRoomForCorners, isWide) == isWide) return;
   const Vec3 inwards(isWide ? 40 : -40, 0, 0);
   Object &left = Grids.at(0)->Owner(), &right = Grids.at(1)->Owner();

@@ -1,6 +1,5 @@
 #include "game/combat/view/TacticalEncounterLayout.h"
 
-#include "engine/drawing/Graphics.h"
 #include "engine/objects/References.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/TacticalPerformerSpawner.h"
@@ -105,8 +104,7 @@ Vec3 TacticalEncounterLayout::GetAttackPoint(int32_t sourceNodeIndex, int32_t ta
 }
 
 Ref<TacticalCameraNode> TacticalEncounterLayout::GetCameraNode() const {
-  const AspectRatio::Ratio shape =
-      AspectRatio::GetClosestAspectRatio(Vec2(Graphics::Width(), Graphics::Height()));
+  const AspectRatio::Ratio shape = AspectRatio::OfWindow();
   Ref<TacticalCameraNode> usual;
   for (const TacticalEncounterCameraNode& entry : tacticalCameraNodes) {
     if (entry.aspectRatio == shape) return entry.cameraNode;

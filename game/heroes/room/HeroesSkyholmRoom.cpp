@@ -140,9 +140,14 @@ void HeroesSkyholmRoom::TweenCamera() {
                                      : _size == 2 ? largeHeroCameraNode
                                                   : cameraNode;
   if (!zoom || !view) return HoldInput(false);
-  const Vec3 offset = AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_4_3 ? iPadOffset : Vec3(0);
+  const Vec3 offset = AspectRatio::OfWindow() == AspectRatio::Ratio::r_4_3 ? iPadOffset : Vec3(0);
   zoom->ZoomIn(view->Owner().Position() + offset, view->Owner().Forward(), view->FoVForWindow(), cameraTime,
                {this, [this] { HoldInput(false); }});
+}
+
+void HeroesSkyholmRoom::PlaceCamera() {
+  _cameraShouldBeTweened = true;
+  TweenCamera();
 }
 
 void HeroesSkyholmRoom::RotateHero(float amount) {

@@ -33,6 +33,7 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
   int32_t PlayerLevelRequirement() override { return ROOM_HAS_NO_LEVEL_REQUIREMENT; }
   std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
 
+  void PlaceCamera() override;
   void OnFrame() override;
   void OnDestroyed() override { HoldInput(false); }
 

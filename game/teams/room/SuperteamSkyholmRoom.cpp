@@ -1,6 +1,5 @@
 #include "game/teams/room/SuperteamSkyholmRoom.h"
 
-#include "engine/drawing/Graphics.h"
 #include "engine/objects/References.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/assets/AssetManager.h"
@@ -112,12 +111,6 @@ void SuperteamSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
   ClearSuperteam();
 }
 
-// A window can change its shape, and the whole team stays in it.
-void SuperteamSkyholmRoom::OnFrame() {
-  const Vec2 window(Graphics::Width(), Graphics::Height());
-  if (std::exchange(_window, window) != window) MoveCamera(0);
-}
-
 void SuperteamSkyholmRoom::MoveCamera(float seconds) {
   const Ref<CombatCameraNode> view = activePositions ? activePositions->cameraPosition : nullptr;
   const Ref<CombatCamera> camera = _state ? _state->SkyholmCamera() : nullptr;
@@ -125,6 +118,6 @@ void SuperteamSkyholmRoom::MoveCamera(float seconds) {
       camera ? As<CombatCameraZoomStrategy>(camera->GetStrategy(CombatCamera::Key::Zoom)) : nullptr;
   if (!view || !zoom || _state->GetActiveRoom() != this) return;
   Vec3 position = view->Owner().Position();
-  if (AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_4_3) position += iPadOffset;
+  if (AspectRatio::OfWindow() == AspectRatio::Ratio::r_4_3) position += iPadOffset;
   zoom->ZoomIn(position, view->Owner().Forward(), view->FoVForWindow(), seconds, {});
 }

@@ -20,7 +20,7 @@ class SuperteamSkyholmRoom final : public SkyholmRoom {
 
   int32_t PlayerLevelRequirement() override { return ROOM_HAS_NO_LEVEL_REQUIREMENT; }
   std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
-  void OnFrame() override;
+  void PlaceCamera() override { MoveCamera(0); }
 
  protected:
   void OnSetup() override { SpawnDefault(); }
@@ -40,5 +40,4 @@ class SuperteamSkyholmRoom final : public SkyholmRoom {
   Ref<SuperteamLayout> superteamLayout;
   Vec3 iPadOffset = Vec3(0);  // of the camera, on a screen of 4:3
   Ref<SuperteamLayoutPositions> activePositions;
-  Vec2 _window = Vec2(0);
 };

@@ -153,6 +153,25 @@ TEST_F(HubTest, AWindowMadeWiderMakesRoomForRoundCorners) {
   EXPECT_EQ(place(), 0);
 }
 
+TEST_F(HubTest, ARoomFollowsAWindowThatIsMadeNarrowWhileItIsOpen) {
+  const auto open = [this](const std::string& way) {
+    way == "wheel" ? TapOnRoom("DailySpinRoom") : Tap("Row/Heroes");
+    if (way == "hero") Tap("View/Heroes/ashka");
+    Pass(0.5f);
+    return Camera::Main()->fieldOfView;
+  };
+  for (const char* way : {"wheel", "hero"}) {
+    const float wide = open(way);
+    Graphics::SetSize(405, 720);
+    Pass(0.5f);
+    EXPECT_GT(Camera::Main()->fieldOfView, wide + 5) << way;
+    Graphics::SetSize(1280, 720);
+    Pass(0.5f);
+    EXPECT_NEAR(Camera::Main()->fieldOfView, wide, 0.01f) << way;
+    GoHome();
+  }
+}
+
 TEST_F(HubTest, TheSignpostStandsBesideTheArenaAndNotBeforeIt) {
   Drag({300, 560}, 900);
   const Object& gate = Hub()->GetRoom("MapTerminalRoom")->Owner();
