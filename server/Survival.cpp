@@ -156,8 +156,18 @@ Json::Value StatusesFrom(const Input& statuses, const Json::Value& fighters) {
   return known;
 }
 
-void KeepWounds(const Json::Value& run, const Json::Value& statuses) {
-  for (const auto& [hero, status] : statuses.Members()) run["Heroes"].SetItem(hero, status);
+// Nobody comes home from a lost fight better than they went: what helps at each beginning would heal whoever
+// is called home again and again.
+void KeepWounds(const Json::Value& run, const Json::Value& statuses, bool won) {
+  for (const auto& [hero, status] : statuses.Members()) {
+    const Json::Value before = run["Heroes"][hero];
+    const auto keepTheLess = [&](const char* what) {
+      status.SetItem(what, std::min(status[what].AsInt(), before[what].AsInt()));
+    };
+    if (!won && !before.IsNull()) keepTheLess("health");
+    if (!won) keepTheLess("shields");
+    run["Heroes"].SetItem(hero, status);
+  }
 }
 
 // What the enemies keep until the next try. A result tells only of the wave that was fought last: those
@@ -302,7 +312,7 @@ Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, co
     call.player.GainXP(BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong());
   }
   if (!threat.IsNull()) {
-    KeepWounds(run, ours);
+    KeepWounds(run, ours, won);
     if (won) {
       threat.SetItem("cleared", true);
       run.SetItem("Cleared", run["Cleared"].AsInt() + 1);

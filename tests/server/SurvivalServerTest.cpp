@@ -13,7 +13,7 @@ struct SurvivalServerTest : ServerTest {
     return Ask("GetSurvivalModeInfo")["userData"]["nodes"][node]["battleInstance"];
   }
   // The statuses are those of the wave that was fought last: R"("e3": 5, "e4": 0)".
-  void Lose(int32_t node, const std::map<std::string, int32_t>& health) {
+  void Lose(int32_t node, const std::map<std::string, int32_t>& health, const std::string& ours = "{}") {
     const Json::Value battle =
         Ask("StartBattle", R"("nodeIndex": )" + std::to_string(node))["battleInstance"];
     const Json::Value statuses = Json::Value::Object();
@@ -25,8 +25,8 @@ struct SurvivalServerTest : ServerTest {
     }
     Do(me, "BattleController/FinishBattle",
        R"("battleInstanceID": ")" + battle["ID"].Text() +
-           R"(", "battleResults": {"conquered": false, "attackCharacterStatus": {}, "defendCharacterStatus": )" +
-           Write(statuses) + "}");
+           R"(", "battleResults": {"conquered": false, "attackCharacterStatus": )" + ours +
+           R"(, "defendCharacterStatus": )" + Write(statuses) + "}");
   }
 
   const Session me = LogIn("me");
@@ -55,6 +55,20 @@ TEST_F(SurvivalServerTest, WhatWasDoneToTheEnemiesStaysThroughAllWaves) {
   Lose(node, {{third, 5}, {fourth, 0}});
   EXPECT_EQ(Threat(node)["Encounters"].Size(), 1);
   EXPECT_EQ(left(third), 5);
+}
+
+TEST_F(SurvivalServerTest, NobodyComesHomeFromALostFightBetterThanTheyWent) {
+  const std::string hero =
+      Do(me, "UserController/UserInit")["user"]["CharacterData"]["OwnedCharacters"][0]["ID"].Text();
+  Ask("UpdateTeam", R"("team": [")" + hero + "\"]");
+  for (const char* health : {"30", "60"}) {
+    Lose(0, {},
+         R"({")" + hero + R"(": {"health": )" + health +
+             R"(, "maxHealth": 100, "shields": 9, "hasBeenDead": false, "abilityCooldowns": {}}})");
+    const Json::Value kept = Ask("GetSurvivalModeInfo")["userData"]["playerData"]["allCharacters"][hero];
+    EXPECT_EQ(kept["health"].AsInt(), 30);
+    EXPECT_EQ(kept["shields"].AsInt(), 0);
+  }
 }
 
 // The next day everybody is whole again.
