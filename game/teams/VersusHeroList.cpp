@@ -56,7 +56,7 @@ Offer OfferOf(const std::shared_ptr<CharacterInstance>& hero, const VersusScreen
   offer.isRequired =
       App().GetAllianceMissionController().IsRequired(id, battle.campaignType, battle.meetsHeroicCheck);
   offer.missingShards = ranks.GetMaximumShards(id, player) - ranks.GetCurrentShards(id, player);
-  offer.merits = {VersusTutorial::IsToBeSwappedIn(id),
+  offer.merits = {VersusTutorial::IsToBeSwappedIn(id, battleId),
                   offer.canUnlock,
                   !hasFallen,
                   App().GetVersusUIController().CharacterMeetsRequirements(*hero, battleId),

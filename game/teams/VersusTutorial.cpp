@@ -1,6 +1,7 @@
 #include "game/teams/VersusTutorial.h"
 
 #include "engine/toolkit/Sprite.h"
+#include "game/battle/OutpostManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
@@ -77,19 +78,25 @@ void GuideSwapIn(const Card& won, const Action<const std::string&>& add) {
 
 }  // namespace
 
-bool VersusTutorial::IsToBeSwappedIn(std::string_view protoId) {
-  return protoId == KnownIds::Current().storyHero && IsAtSwap();
+bool VersusTutorial::IsToBeSwappedIn(const std::string& protoId, const std::string& battleId) {
+  if (protoId != KnownIds::Current().storyHero || !IsAtSwap()) return false;
+  Profile& player = App().GetProfile();
+  bool hasBuff = false, hasDebuff = false;
+  player.OutpostManager().CharacterHasStageModifier(*player.CharacterManager().GetCharacterByProtoId(protoId),
+                                                    battleId, hasBuff, hasDebuff);
+  return !hasDebuff;
 }
 
-void VersusTutorial::Guide(const HeroList& list, const VersusSlots& slots,
+void VersusTutorial::Guide(const HeroList& list, const VersusSlots& slots, const std::string& battleId,
                            const Action<const std::string&>& add) {
   if (!App().GetGlobalConfig().enableFTUE) return;
   const std::vector<Ref<Card>> team = slots.Cards(), offered = list.ShownCards();
   const int64_t heroes = std::ranges::count_if(team, [](const Ref<Card>& card) { return card != nullptr; });
   if (!Seen().HasSeen(FTUESeenFlags::Campaign)) return GuideFirstTeam(list, heroes, add);
 
-  const auto won = std::ranges::find_if(
-      offered, [](const Ref<Card>& card) { return IsToBeSwappedIn(card->GetCharacterPrototypeID()); });
+  const auto won = std::ranges::find_if(offered, [&](const Ref<Card>& card) {
+    return IsToBeSwappedIn(card->GetCharacterPrototypeID(), battleId);
+  });
   if (won == offered.end()) return;
   heroes < std::ssize(team) ? GuideSwapIn(**won, add) : GuideDeselect(*team.back(), slots.onTapped);
 }

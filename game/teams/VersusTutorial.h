@@ -9,7 +9,9 @@ class VersusSlots;
 // a hero who has just been won.
 class VersusTutorial {
  public:
-  static bool IsToBeSwappedIn(std::string_view protoId);
+  // Not before a battle that weakens him.
+  static bool IsToBeSwappedIn(const std::string& protoId, const std::string& battleId);
   // After every change of the team. `add` takes a hero's id.
-  static void Guide(const HeroList& list, const VersusSlots& slots, const Action<const std::string&>& add);
+  static void Guide(const HeroList& list, const VersusSlots& slots, const std::string& battleId,
+                    const Action<const std::string&>& add);
 };

@@ -213,7 +213,8 @@ void VersusUIHub::UpdateSuperTeam() {
   teamButtons->Select(_params.superteamIndex);
   heroList->Refresh();
   UpdateSuperteamDisplay();
-  VersusTutorial::Guide(*heroList, *slots, {this, &VersusUIHub::OnAddHeroToSuperTeam});
+  VersusTutorial::Guide(*heroList, *slots, _params.scriptedBattleID,
+                        {this, &VersusUIHub::OnAddHeroToSuperTeam});
 }
 
 void VersusUIHub::UpdateSuperteamDisplay() {

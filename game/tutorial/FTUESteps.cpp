@@ -11,6 +11,7 @@
 #include "game/common/App.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
+#include "game/hub/SkyholmState.h"
 #include "game/hub/SkyholmUIController.h"
 #include "game/tutorial/FTUEIntroScrollLoadState.h"
 #include "game/tutorial/FTUEStep.h"
@@ -105,7 +106,9 @@ class ImportantPopupFTUEStep final : public FTUEStep {
   }
   void OnPerformStep(OstrelApp& app, const std::any&) override {
     const Action<> closed(this, [this, &app] { MarkAsSeen(app); });
-    Helpers::QueueImportantPopup(T(_title), T(_description), T(_okButton), closed);
+    // Whatever else the hub shows waits behind it.
+    Helpers::QueueImportantPopup(T(_title), T(_description), T(_okButton), closed, true,
+                                 SkyholmState::PopupSequence);
     OnFinished();
   }
   bool AsksPlayer() const override { return true; }

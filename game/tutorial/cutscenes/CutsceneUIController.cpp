@@ -226,9 +226,10 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   if (!_isAnimating) RevealBubble(slot);
 }
 
-// The bubble turns to who speaks, and the text makes room.
+// The bubble turns to who speaks, and the text makes room. Who stands in the middle has no side.
 void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location) {
   const bool isRight = location != LOCATION_LEFT && location != LOCATION_CENTER;
+  Bubbles[bubbleId]->SetSpriteName(location == LOCATION_CENTER ? "bubble_plain" : "bubble");
   CurrentBubbles[bubbleId]->SetFlip(isRight ? PictureFlip::Horizontally : PictureFlip::None);
   Names[bubbleId]->SetAlignment(isRight ? TextAlignment::Right : TextAlignment::Left);
   const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight

@@ -360,6 +360,17 @@ TEST_F(LastLessonsTest, WhoClosesTheGameInALessonMeetsItAgainAndNobodyElseDoes) 
   }
 }
 
+TEST_F(LastLessonsTest, TheFarewellComesBeforeAnyOffer) {
+  ASSERT_TRUE(Until([] { return Reads("You know the road"); }));
+  StoreHub::Show("");
+  for (const char* button : {"Highlight/Tap", "Offer/Buy", "Unwrap/BackButton"}) Tap(button);
+  LeaveForHub();
+  ASSERT_TRUE(Until([] { return Reads("You know the road"); }));
+  EXPECT_FALSE(Reads("Just for you"));
+  Back();
+  EXPECT_TRUE(Until([] { return Reads("Just for you"); }));
+}
+
 struct StoryHeroTest : LessonsTest {
   StoryHeroTest() : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")", R"(, "Heroes": 4, "Won": 4)") {}
 };
@@ -370,6 +381,9 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
   FollowUntil("the hero's page", [] { return World::FindFirst<UIHeroProfileHub>() != nullptr; });
   Pass(1);
   See("joined");
+  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_8"));
+  Settle();
+  EXPECT_FALSE(Reads("Tap this hero to make room")) << "for one whom that battle weakens";
   LeaveForHub();
   FollowUntil("the map", [] { return !Screen::Named("FightButton").empty(); });
   Tap("FightButton");
