@@ -17,7 +17,6 @@ Json::Value Fresh(int64_t mission, const std::string& alliance) {
 }
 
 void SendReward(const Call& call, const std::string& id, const char* text, const Json::Value& rewards) {
-  constexpr int64_t days = 30;
   Inbox::Send(call.player, id,
               Json::Value::Object({{"type", "ClaimableMessage"},
                                    {"priority", 2},
@@ -28,7 +27,7 @@ void SendReward(const Call& call, const std::string& id, const char* text, const
                                    {"body", text},
                                    {"buttonLabel", "letter_take"},
                                    {"rewards", rewards}}),
-              days);
+              0);
 }
 
 // Goals follow one another: how many of them so many points reach.

@@ -88,7 +88,7 @@ Services::Services(const ServerOptions& options)
 // are given back when nobody has played for as long.
 void Services::GoOnInTime() {
   constexpr int64_t year2026 = 1767225600;  // nobody has played before
-  constexpr int64_t correction = 60, night = secondsPerDay / 2;
+  constexpr int64_t night = secondsPerDay / 2;
   _database.Run("CREATE TABLE IF NOT EXISTS clock (latest INTEGER NOT NULL, ahead INTEGER NOT NULL)");
   // Of a game that is older than this table, the missions remember how far it has been.
   _database.Run(R"(INSERT INTO clock
@@ -97,6 +97,8 @@ void Services::GoOnInTime() {
   const Database::Row last = _database.Run("SELECT latest, ahead FROM clock").front();
   const int64_t latest = std::max<int64_t>(std::stoll(last[0]), year2026), morning = latest + night;
   const int64_t machine = UnixTime();
+  // The network puts a clock right by minutes. One without a battery begins at the same moment each evening.
+  const int64_t correction = HasGiftsAt(machine) ? 900 : 60;
   int64_t now = machine + std::stoll(last[1]);
   if (now < latest - correction || now > morning) {  // otherwise it is still the same evening
     now = machine;

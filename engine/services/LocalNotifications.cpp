@@ -58,7 +58,7 @@ void Write() {
                                         {"due", notification.due},
                                         {"localTime", LocalTime(notification.due)}}));
   }
-  WriteFile(Path(), Json::Writer::Write(records));
+  WriteFile(Path(), Json::Writer::Write(records), 0644, false);  // many come in one frame
 }
 
 void ForgetShown() {

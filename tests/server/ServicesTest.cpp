@@ -247,8 +247,8 @@ TEST_F(WrongClockTest, AnEveningWithItCostsNoDayAndBringsNoneTwice) {
       EXPECT_GT(now, last + day / 2) << "there is energy again";
       last = now;
     }
-    server.Restart();
-    EXPECT_EQ(TakeGift(), "Today's reward has been collected");
+    server.RestartAt(first + 5 * pause - 300);
+    EXPECT_EQ(TakeGift(), "Today's reward has been collected") << "a clock that was a little fast";
   }
 }
 
