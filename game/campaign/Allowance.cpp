@@ -1,6 +1,7 @@
 #include "game/campaign/Allowance.h"
 
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/Moment.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
@@ -91,7 +92,8 @@ void RefreshOffer::Ask(Action<> onBuying) const {
                                         .okButton = T("tf_refresh"),
                                         .onOk = buy,
                                         .importance = PopupImportance::PurchaseAction,
-                                        .cost = {price}});
+                                        .cost = {price},
+                                        .until = &Moment::EndOfDay});
 }
 
 void RefreshOffer::Buy() const {

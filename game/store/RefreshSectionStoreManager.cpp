@@ -69,5 +69,6 @@ void RefreshSectionStoreManager::OnRefreshClicked() {
                                         .onOk = refresh,
                                         .importance = PopupImportance::PurchaseAction,
                                         .cost = {price},
-                                        .analyticsInfo = "refresh_offers"});
+                                        .analyticsInfo = "refresh_offers",
+                                        .until = [] { return App().GetStoreManagerV2().NextDraw(); }});
 }

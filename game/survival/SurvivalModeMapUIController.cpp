@@ -239,7 +239,7 @@ void SurvivalModeMapUIController::ShowRewards() {
   SetShown(EventInfoCard, false);
   RewardPanel->SetActive(true);
   Area::UpdateAnchorsBelow(*RewardPanel);
-  RewardScrollView->ResetPosition();
+  RewardScrollView->ShowStart();
   const int32_t next = std::min(Run().NumNodesCleared, RewardGrid->Owner().ChildCount() - 1);
   if (next > 0) RewardScrollView->Reveal(RewardGrid->Owner().Child(next));
 
@@ -275,9 +275,8 @@ void SurvivalModeMapUIController::OnRequestPaidReset() {
        .body = T("tf_survival_mode_reset_confirm_body"),
        .okButton = T("tf_survival_mode_reset_confirm_okay"),
        .onOk =
-           [day = Run().NextRolloverTime](PopupBehaviour& popup) {
+           [](PopupBehaviour& popup) {
              popup.Close();
-             if (Run().NextRolloverTime != day) return;  // it has begun anew by itself
              using Step = Action<SingleUseCallback<>>;
              App()
                  .GetUIManager()
@@ -288,7 +287,8 @@ void SurvivalModeMapUIController::OnRequestPaidReset() {
                  .ThenRunFunctions(std::vector<Step>{Step(&FlowHelpers::PopInputBlocker)})
                  .Commit();
            },
-       .cost = Run().NextResetCost.AsList()});
+       .cost = Run().NextResetCost.AsList(),
+       .until = [] { return Run().NextRolloverTime; }});
 }
 
 void SurvivalModeMapUIController::InfoButtonPress() {

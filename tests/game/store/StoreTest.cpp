@@ -229,6 +229,15 @@ TEST_F(StoreTest, TheChangingStallIsRenewedForAPrice) {
          .done = [&] { EXPECT_EQ(Held("Tempus"), 4990); }});
 }
 
+TEST_F(StoreTest, WhoseStallChangesBehindTheQuestionPaysNothing) {
+  OpenTab("Social");
+  Tap("Changing/Refresh");
+  HearThatItIs(App().GetStoreManagerV2().NextDraw() + 5);
+  Tap("Frame/Ok");
+  EXPECT_EQ(server.Answered("RefreshOffers"), 0);
+  GoHome();
+}
+
 TEST_F(StoreTest, TheChangingStallTellsWhatItSells) {
   OpenTab("Social");
   const std::string about =

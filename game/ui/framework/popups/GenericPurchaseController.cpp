@@ -45,7 +45,9 @@ void GenericPurchaseController::SetData(const GenericPurchaseData& shown) {
 }
 
 void GenericPurchaseController::HandleOk() {
-  if (data) Run(data->question.onOk);
+  if (!data) return;
+  if (data->question.until() != data->until) return Close();
+  Run(data->question.onOk);
 }
 
 void GenericPurchaseController::HandleCancel() {

@@ -7,9 +7,10 @@ class CurrencyButton;
 class Label;
 
 struct GenericPurchaseData final : IPopupData {
-  explicit GenericPurchaseData(PopupQuestion asked) : question(std::move(asked)) {}
-  PopupQuestion
-      question;  // onOk runs only when the player can pay; onCancel also when something has been bought
+  explicit GenericPurchaseData(PopupQuestion asked) : question(std::move(asked)), until(question.until()) {}
+  // onOk runs only when the player can pay; onCancel also when something has been bought.
+  PopupQuestion question;
+  int64_t until;  // as it was when it was asked
 };
 
 // Asks before something is paid. It stays open until the caller's action closes it; who only wants to close

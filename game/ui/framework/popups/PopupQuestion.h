@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "game/data/records/Currency.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
@@ -28,4 +29,7 @@ struct PopupQuestion {
   std::string analyticsInfo = {};
   std::string iapPrice = {};  // in real money, shown in place of the cost
   int32_t amountInHand = -1;  // counts in place of what the player has
+  // When that ends which is paid for, such as a day or a stall's goods. Once something else has begun, OK
+  // takes nothing and only closes the question.
+  Query<int64_t()> until = {};
 };
