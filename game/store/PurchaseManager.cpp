@@ -160,7 +160,12 @@ void PurchaseManager::OnProductList(const std::string& products) {
 }
 
 void PurchaseManager::PopulateCatalog(const std::string& products) {
-  const Json::Value list = Json::Parser::Parse(products);
+  Json::Value list;
+  try {
+    list = Json::Parser::Parse(products);
+  } catch (const Json::ParseException& exception) {
+    LoggingManager::LogWarning(std::string("The list of products does not read: ") + exception.what());
+  }
   if (!list.IsArray()) return;
   for (const Json::Value product : list.Elements()) {
     for (const auto& item : _catalog) {

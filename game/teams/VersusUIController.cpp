@@ -1,5 +1,6 @@
 #include "game/teams/VersusUIController.h"
 
+#include "game/battle/BattlePreviewInstance.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
@@ -113,4 +114,40 @@ VersusUIController::Characters VersusUIController::GetDifferentNonBossEnemiesLis
 
 int32_t VersusUIController::GetAffinityCount(const Characters& enemies, BattleWords::DamageType damageType) {
   return static_cast<int32_t>(std::ranges::count(enemies, damageType, &CharacterInstance::GetDamageType));
+}
+
+int32_t VersusUIController::GetMaxAffinity(const BattlePreviewInstance& battle) {
+  return static_cast<int32_t>(battle.Encounters.size()) * SuperteamInstance::CharactersPerSuperteam;
+}
+
+int32_t VersusUIController::GetAffinityMatch(const Characters& team, const BattlePreviewInstance& battle) {
+  int32_t points = 0;
+  for (int32_t wave = 0; wave < std::ssize(battle.Encounters); ++wave)
+    points += GetAffinityMatch(team, battle.GetEncounterCharacters(wave));
+  return points;
+}
+
+int32_t VersusUIController::GetAffinityMatch(const Characters& team, const Characters& enemies) {
+  Types types;
+  for (const auto& enemy : enemies) types.push_back(enemy->GetDamageType());
+  types.resize(SuperteamInstance::CharactersPerSuperteam);
+  int32_t points = 0;
+  for (const auto& hero : team) points += GetPoint(types, hero->GetDamageType());
+  return points;
+}
+
+int32_t VersusUIController::GetPoint(Types& enemies, BattleWords::DamageType hero) {
+  using enum BattleWords::DamageType;
+  constexpr std::array round{DamageTypeA, DamageTypeC, DamageTypeB};  // each beats the next
+  const auto place = std::ranges::find(round, hero) - round.begin();
+  if (place == std::ssize(round)) return 0;
+  const std::pair<BattleWords::DamageType, int32_t> wishes[] = {
+      {round.at((place + 1) % 3), 1}, {hero, 0}, {Unset, 0}, {round.at((place + 2) % 3), -1}};
+  for (const auto& [type, points] : wishes) {
+    const auto met = std::ranges::find(enemies, type);
+    if (met == enemies.end()) continue;
+    enemies.erase(met);
+    return points;
+  }
+  return 0;
 }

@@ -4,6 +4,7 @@
 #include "game/profile/CharacterInstance.h"
 #include "game/profile/SuperteamInstance.h"
 
+class BattlePreviewInstance;
 class OutpostManager;
 
 // What the screens before a battle ask about its rules: who may come along, and what its stage does to them.
@@ -42,6 +43,14 @@ class VersusUIController {
   // The first of each kind but the boss's.
   static Characters GetDifferentNonBossEnemiesList(const Characters& enemies, Id bossProtoId);
   static int32_t GetAffinityCount(const Characters& enemies, BattleWords::DamageType damageType);
+
+  // --- nobody asks these yet: how well a team's types match those that it meets
+  using Types = std::vector<BattleWords::DamageType>;
+  static int32_t GetMaxAffinity(const BattlePreviewInstance& battle);
+  static int32_t GetAffinityMatch(const Characters& team, const BattlePreviewInstance& battle);
+  static int32_t GetAffinityMatch(const Characters& team, const Characters& enemies);  // of one wave
+  // 1 against whom the hero beats, -1 if there is only one who beats him. Who was counted leaves the list.
+  static int32_t GetPoint(Types& enemies, BattleWords::DamageType hero);
 
  private:
   OutpostManager& Outpost() const;

@@ -67,6 +67,9 @@ void SoundManager::SetSoundEnabled(bool enabled) {
 float SoundManager::SoundVolume() const {
   return SoundEnabled() ? _options->GetFloat(OptionsManager::SoundVolumeKey, _soundVolume) : 0;
 }
+void SoundManager::SetSoundVolume(float volume) {
+  if (_options) _options->SetFloat(OptionsManager::SoundVolumeKey, Clamp01(volume));
+}
 
 // --- by name
 

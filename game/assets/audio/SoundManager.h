@@ -43,6 +43,7 @@ class SoundManager : public Tracked {
   bool SoundEnabled() const;
   void SetSoundEnabled(bool enabled);
   float SoundVolume() const;  // 0 while sounds are switched off
+  void SetSoundVolume(float volume);
 
  private:
   struct SoundChannel {

@@ -40,7 +40,7 @@ void MessageManager::MarkSeenByTime() {
       WhenRefused::Note());
 }
 
-void MessageManager::DeleteMessage(const std::string& id) {
+void MessageManager::DeleteMessage(std::string id) {
   if (!std::erase(_messages, GetMessage(id))) return;
   _profile.SendProfileTransaction(ServerMessageController, "DeleteMessage", Json::Value::Object({{"id", id}}),
                                   {}, WhenRefused::Note());

@@ -23,7 +23,7 @@ class MessageManager final : public Tracked {
   // --- nobody asks these yet
   int32_t GetSeenCount(bool seen) const;
   void MarkSeenByTime();
-  void DeleteMessage(const std::string& id);
+  void DeleteMessage(std::string id);  // a copy: it may be the message's own
 
  private:
   Profile& _profile;

@@ -1,6 +1,7 @@
 #include "game/arena/PvPMatchManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/teams/VersusUIController.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
@@ -102,6 +103,23 @@ TEST_F(VersusTest, RulesShutHeroesOutAndStagesMarkThem) {
   EXPECT_TRUE(Reads("Your strikers are 15% slower") && Reads("Your bruisers have 20% more guard"));
   Look("versus-effects");
   EXPECT_EQ(server.Answered("StartPvEBattle"), 0);
+}
+
+TEST_F(VersusTest, TypesAreSetAgainstWhomTheyBeat) {
+  using enum BattleWords::DamageType;
+  VersusUIController::Types enemies = {DamageTypeC, DamageTypeA, Unset, DamageTypeB};
+  std::vector<int32_t> points;
+  for (const auto hero : {DamageTypeA, DamageTypeA, DamageTypeB, DamageTypeC})
+    points.push_back(VersusUIController::GetPoint(enemies, hero));
+  EXPECT_EQ(points, (std::vector{1, 0, 0, 0}));
+  EXPECT_TRUE(enemies.empty());
+
+  const auto& heroes = Player().CharacterManager().OwnedCharacters();
+  const auto of = [&heroes](BattleWords::DamageType type) {
+    return *std::ranges::find(heroes, type, &CharacterInstance::GetDamageType);
+  };
+  const VersusUIController::Characters team(4, of(DamageTypeC)), wave = {of(DamageTypeA), of(DamageTypeB)};
+  EXPECT_EQ(VersusUIController::GetAffinityMatch(team, wave), 0) << "1, 0, 0 and -1";
 }
 
 TEST_F(VersusTest, AFightThatDoesNotComeAboutLeavesTheScreenUsable) {
