@@ -7,6 +7,7 @@
 #include "engine/base/Random.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Quality.h"
 #include "engine/objects/World.h"
@@ -115,8 +116,15 @@ bool OpenScreen(const Settings& settings) {
   Device::SetScreenSize({settings.width, settings.height});
   Graphics::SetSize(settings.width, settings.height);
   if (settings.headless && settings.shot.empty() && settings.shots.empty()) return true;
-  return Graphics::Open(
-      {.width = settings.width, .height = settings.height, .window = !settings.headless, .title = "Ostrel"});
+  const bool isFull = !settings.headless && Preferences::GetInt(Input::FullScreenPreference) == 1;
+  if (!Graphics::Open({.width = settings.width,
+                       .height = settings.height,
+                       .window = !settings.headless,
+                       .fullScreen = isFull,
+                       .title = "Ostrel"}))
+    return false;
+  Device::SetScreenSize({Graphics::Width(), Graphics::Height()});
+  return true;
 }
 
 // With a window, time is the wall's. Without one it runs ahead through waits, but never while the game

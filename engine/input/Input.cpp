@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 
@@ -139,6 +140,16 @@ void Take(const SDL_WindowEvent& event) {
   }
 }
 
+bool IsForFullScreen(const SDL_Keysym& key) {
+  return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && (key.mod & KMOD_ALT));
+}
+
+void SwitchFullScreen(SDL_Window* window) {
+  const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+  if (SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP) == 0)
+    Preferences::SetInt(Input::FullScreenPreference, isFull ? 0 : 1);
+}
+
 void Take(const SDL_DropEvent& event) {
   const std::unique_ptr<char, decltype(&SDL_free)> text(event.file, &SDL_free);
   if (text && std::strstr(text.get(), "://")) Input::AddLink(text.get());
@@ -150,6 +161,11 @@ void Take(const SDL_Event& event) {
       return World::Quit();
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
+      if (IsForFullScreen(event.key.keysym)) {
+        if (event.type == SDL_KEYDOWN && !event.key.repeat)
+          SwitchFullScreen(SDL_GetWindowFromID(event.key.windowID));
+        return;
+      }
       const std::optional<Key> key = KeyOf(event.key.keysym.sym);
       if (!key) return;
       if (event.type == SDL_KEYUP) return Input::Add({Kind::KeyUp, static_cast<int32_t>(*key)});

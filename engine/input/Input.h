@@ -103,6 +103,8 @@ class Input {
   // The platform opens the program with a link, or one is dropped on its window. It waits until it is taken.
   static void AddLink(std::string url);
   static std::optional<std::string> TakeLink();
+  // F11 and Alt+Enter switch it, and the next start asks for it.
+  static constexpr const char* FullScreenPreference = "FullScreen";
   // A window that is minimised has paused the world.
   static bool IsMinimized();
   // Returns when it is restored, or closed.
