@@ -18,12 +18,12 @@ class StillViewTest : public PictureTest {
     Quality::Set({.samples = 0, .shaderDetail = 400});
     camera->orthographic = false;
     camera->Owner().SetPosition({0, 0, -50});
-    static const Template scene(Layout::Read(Json::Parser::Parse(R"({"children": [
+    const Template scene(Layout::Read(Json::Parser::Parse(R"({"children": [
       {"name": "Sun", "rotation": [40, 30, 0], "components": ["Light", {"class": "SunShadows", "reach": [60, 40, 60], "fineness": 8}]},
       {"name": "Wall", "scale": 80, "components": [{"class": "MeshRenderer", "mesh": "Meshes/Quad", "materials": ["Materials/Solid"]}]},
       {"name": "Post", "position": [-12, 0, -6], "scale": [3, 20, 1], "components": [{"class": "MeshRenderer", "mesh": "Meshes/Quad", "materials": ["Materials/Solid"]}]},
       {"name": "Plate", "scale": 8, "components": [{"class": "MeshRenderer", "mesh": "Meshes/Quad", "materials": ["Materials/Solid"]}]}]})"),
-                                             "test"));
+                                      "test"));
     world = Object::Copy(scene.Root());
     wall = world->FindChild("Wall")->Get<MeshRenderer>();
     wall->SetOwnMesh(Mesh::Load(wall->SharedMesh()->Save()));

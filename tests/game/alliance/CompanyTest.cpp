@@ -114,17 +114,19 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
   Pass(1);
   KeepPicture("hub-ticker");
 
-  for (int32_t battles = 0; battles < 6; ++battles) WinABattle();
+  for (int32_t battles = 0; battles < 9; ++battles) WinABattle();
   Tap("Alliance");
   Tap("Missions");
   EXPECT_TRUE(Reads("The late ferry"));
   Pass(0.5f);
   Look("alliance-mission");
-  Tap("Collect");
-  EXPECT_TRUE(Reads("Well done"));
-  Back();
+  for (const int64_t paid : {20, 50}) {
+    Tap("Collect");
+    EXPECT_TRUE(Reads("Well done"));
+    Back();
+    EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Alliance), paid);
+  }
   EXPECT_FALSE(App().GetAllianceMissionController().HasUnclaimedGoal());
-  EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Alliance), 20);
   Tap("Tabs/Ranking");
   EXPECT_TRUE(Reads("Your alliance: place"));
   Pass(0.5f);

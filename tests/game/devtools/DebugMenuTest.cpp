@@ -126,6 +126,9 @@ TEST_F(DebugMenuTest, TheTutorialEndsAndTheSystemAnswers) {
   const auto before = messages();
   Tap("TestMessage");
   EXPECT_EQ(messages(), before + 1);
+  App().GetProfile().MessageManager().DeleteMessage(App().GetProfile().MessageManager().Messages()[0]->ID);
+  Tap("TestMessage");
+  EXPECT_EQ(messages(), before + 1) << "the server has forgotten the first one too";
 
   Tap("Exception");
   ASSERT_TRUE(Until([&] { return !problems.empty(); }));

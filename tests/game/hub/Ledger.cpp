@@ -165,7 +165,8 @@ void Ledger::ReadOfferOfFight() {
 void Ledger::OnTap(Vec2 pixel) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const Ref<Object> met = app && UIRoot::Find() ? UICamera::MeetAny(pixel).object : nullptr;
-  if (!met || app->IsBusyConnecting()) return;  // no tap counts until the answer has come
+  // No tap counts until the answer has come, and what it brings is on the screen.
+  if (!met || app->IsBusyConnecting() || InputBlocker::Count() > 0) return;
   ReadOfferOfFight();
   CheckPrice(_complaints);  // by now all that has come is on the screen
   _price.reset();  // a question that was answered otherwise, or a card that has nothing to collect yet

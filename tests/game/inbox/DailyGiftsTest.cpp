@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/WidgetBatch.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/cellar/ServerTime.h"
 #include "game/inbox/gifts/DailySpinUIController.h"
@@ -103,7 +104,8 @@ TEST_F(DailyGiftsTest, TheMonthIsStillThereForWhoLooksElsewhereWhileAGiftIsTaken
 
 TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
   const auto wheel = []() -> DailySpinUIController& { return App().GetDailySpinUIController(); };
-  EXPECT_TRUE(wheel().FreeSpinAvailable());
+  const auto sign = [] { return Hub()->GetRoom("DailySpinRoom")->Owner().FindChild("Free")->ActiveSelf(); };
+  EXPECT_TRUE(wheel().FreeSpinAvailable() && sign());
   Cross({.open = [&] { TapOnRoom("DailySpinRoom"); },
          .button = "Free",
          .action = "SpinRewards",
@@ -118,6 +120,7 @@ TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
                EXPECT_FALSE(wheel().FreeSpinAvailable());
                Tap("Take");
                EXPECT_TRUE(Reads("next free turn"));
+               EXPECT_FALSE(sign());
                Look("spin");
              }});
 }
