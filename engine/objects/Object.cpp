@@ -240,6 +240,7 @@ void Object::UpdateActive() {
     }
     return;
   }
+  // All are created before any is switched on, so that each finds the others ready.
   for (const Object* object : changed) {
     for (size_t i = 0; i < object->_components.size(); ++i) {
       Component& component = *object->_components[i];

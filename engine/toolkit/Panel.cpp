@@ -393,6 +393,7 @@ int32_t Panel::QueueAfter(int32_t batches) const {
 }
 
 // A widget joins the last draw call of its texture and shader, unless it overlaps something drawn after that.
+// Going by depth alone would be shorter, and make a draw call of nearly every icon beside its text.
 void Panel::Rebatch() {
   struct Group {
     std::vector<Widget*> widgets;
@@ -414,7 +415,7 @@ void Panel::Rebatch() {
       const Widget& first = *group.widgets[0];
       if (first._batchTexture == widget->_batchTexture && first._batchShader == widget->_batchShader) {
         joined = &group;
-      } else if (Overlap(group.covers, widget->_covers) &&
+      } else if (Overlap(group.covers, widget->_covers) &&  // tells of most that they are far apart
                  std::ranges::any_of(group.widgets, [&](const Widget* other) {
                    return Overlap(other->_covers, widget->_covers);
                  })) {
@@ -431,7 +432,7 @@ void Panel::Rebatch() {
     if (widget->_parts) widget->_drawnUpTo = static_cast<int32_t>(open = groups.size());
   }
 
-  // Draw calls whose widgets are still the same stay as they are.
+  // Draw calls whose widgets are still the same stay as they are: filling them is what costs.
   std::vector<Batch> before = std::exchange(_batches, {});
   _batches.reserve(groups.size());
   for (Group& group : groups) {

@@ -328,6 +328,7 @@ void ScrollView::OnSwitchedOff() {
   _pressed = _dragged = false;
 }
 
+// It asks in each frame whether it is beyond its end: what it shows may grow or shrink while it glides.
 void ScrollView::Coast(float seconds) {
   const bool moving = momentumAndSpring && glm::length(_momentum) > 0.0001f;
   if (!CanMoveHorizontally()) _momentum.x = 0;
