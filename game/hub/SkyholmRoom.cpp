@@ -6,6 +6,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
+#include "game/combat/view/camera/CombatCameraZoomStrategy.h"
 #include "game/common/App.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
@@ -63,8 +64,12 @@ void SkyholmRoom::RoomExited(const Ref<SkyholmRoom>& nextRoom) {
   OnRoomExited(nextRoom);
 }
 
+// The camera may be used otherwise by now, as on the map, and goes on with that.
 void SkyholmRoom::PlaceCamera() {
-  _state->SnapToCameraNode(cameraNode);
+  const Ref<CombatCamera> camera = _state->SkyholmCamera();
+  const auto zoom =
+      camera ? As<CombatCameraZoomStrategy>(camera->GetStrategy(CombatCamera::Key::Zoom)) : nullptr;
+  if (zoom && cameraNode) zoom->Snap(*cameraNode);
 }
 
 // --- what is seen of it

@@ -4,6 +4,8 @@
 #include "game/cellar/ServerTime.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/profile/Profile.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "tests/game/campaign/Fixtures.h"
 
 namespace {
@@ -44,6 +46,22 @@ TEST_F(HalfwayMapTest, ItsCloudsFillWindowsOfEveryShape) {
     EXPECT_TRUE(seen.low.x <= 0 && seen.low.y <= 0 && seen.high.x >= 1 && seen.high.y >= 1) << width;
     GoHome();
   }
+}
+
+TEST_F(HalfwayMapTest, ItKeepsItsFacesAndItsViewInAWindowThatChangesItsShape) {
+  OpenMap();
+  const auto faces = [] {
+    return World::FindFirst<FloatersUIController>()->Owner().GetAllInTree<ItemRewardIconHub>().size();
+  };
+  const auto place = [] { return Screen::PixelOf(Node("node4").Owner()); };
+  const auto before = std::pair(faces(), place());
+  EXPECT_GT(before.first, 0u);
+  for (const auto& [width, height] : {std::pair(1920, 1080), {900, 720}, {1280, 720}}) {
+    Graphics::SetSize(width, height);
+    Pass(0.5f);
+    EXPECT_EQ(faces(), before.first) << width;
+  }
+  EXPECT_LT(Distance(place(), before.second), 2);
 }
 
 TEST_F(HalfwayMapTest, TheFirstVictoryBesideTheRoadPaysWhatTheDrawerSays) {
