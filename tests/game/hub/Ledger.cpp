@@ -106,7 +106,7 @@ void Ledger::Watch() {
   for (const auto& [item, amount] : _held) {
     if (!held.contains(item)) change[item] = -amount;
   }
-  _changes.push_back(change);
+  if (!change.empty()) _changes.push_back(change);  // something of which there is none may be listed now
   _held = held;
 }
 
@@ -134,6 +134,7 @@ bool Ledger::HaveCome(const Amounts& amounts, size_t since) const {
 
 // --- what is said
 
+// A mission says nothing of the level of its materials, and gives those of the first.
 Ledger::Amounts Ledger::SaidBelow(const Object& object) {
   Amounts said;
   for (const Ref<ItemRewardIconHub>& icon : object.GetAllInTree<ItemRewardIconHub>()) {
@@ -142,7 +143,7 @@ Ledger::Amounts Ledger::SaidBelow(const Object& object) {
     if (!data || isRange || data->amount <= 0) continue;
     const auto currency = App().GetProtoDB().GetPrototype<CurrencyPrototype>(data->iconID);
     said[currency                       ? currency->TypeName
-         : data->iconType == "Material" ? data->iconID + " " + std::to_string(data->level)
+         : data->iconType == "Material" ? data->iconID + " " + std::to_string(std::max(data->level, 1))
                                         : data->iconID] += data->amount;
   }
   return said;
