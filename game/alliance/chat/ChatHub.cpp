@@ -90,6 +90,7 @@ void ChatHub::ShowGroup(const std::string& groupID) {
 
 void ChatHub::Join() {
   Leave();
+  _next.clear();  // it was for those who are left
   ClearLines();
   const std::optional<ChatGroup> group = Group();
   SetShown(chatInput, group.has_value());
@@ -184,11 +185,17 @@ void ChatHub::OnFrame() {
 
 // --- talking
 
-// What was typed stays until the server has it, and what was typed after it stays too.
+// What was typed stays until the server has it, and what was typed after it stays too. If that was entered
+// meanwhile, it follows.
 void ChatHub::OnChatSubmit() {
+  if (!_isSending) return Send(chatInput->Value());
+  _next = chatInput->Value();
+}
+
+void ChatHub::Send(const std::string& text) {
   const std::optional<ChatGroup> group = Group();
-  const std::string text = chatInput->Value();
-  if (!group || Json::Trim(text).empty() || std::exchange(_isSending, true)) return;
+  if (!group || Json::Trim(text).empty()) return;
+  _isSending = true;
   _sent = text;
   Chat().SendMessage(*group, text, Device::Language(), _lastSeenIndex);
   UISoundManager::Play(Config().ChatSendSound);
@@ -197,8 +204,12 @@ void ChatHub::OnChatSubmit() {
 void ChatHub::OnSent() {
   WaitForNextPoll();
   if (!std::exchange(_isSending, false)) return;
-  const std::string text = chatInput->Value();
-  chatInput->SetValue(text.starts_with(_sent) ? text.substr(_sent.size()) : text);
+  const auto unsent = [this](const std::string& typed) {
+    return typed.starts_with(_sent) ? typed.substr(_sent.size()) : typed;
+  };
+  const std::string text = chatInput->Value(), next = std::exchange(_next, "");
+  chatInput->SetValue(unsent(text));
+  if (text.starts_with(next)) Send(unsent(next));
 }
 
 void ChatHub::OnSendFailure(const std::string& error) {

@@ -35,6 +35,7 @@ class ChatHub final : public Component, public IChatChannelListener {
   void WaitForNextPoll();
   void ClearLines();
   void AddChatLine(const ChatMessage& message);
+  void Send(const std::string& text);
   void OnSent();
   void OnSendFailure(const std::string& error);
   void HandlePollFailure(const std::string& error);
@@ -55,5 +56,6 @@ class ChatHub final : public Component, public IChatChannelListener {
   bool _errored = false;  // the player has been told
   bool _isSending = false;
   std::string _sent;  // what is on its way, or was the last to be
+  std::string _next;  // what was entered meanwhile, with that before it
   Listening _heard;
 };

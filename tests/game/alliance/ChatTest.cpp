@@ -80,6 +80,26 @@ TEST_F(AllianceChatTest, AfterALineThatWasLostForLongTheChatIsAskedForOnce) {
   GoHome();
 }
 
+TEST_F(AllianceChatTest, WhoWritesFasterThanTheServerHearsIsHeardAllTheSame) {
+  Tap("Chat");
+  server.SetSilent(true);
+  for (const char* line : {"One", "Two", "And"}) {
+    Input::Tap(Reach("View/Input"));
+    Pass(0.1f);
+    Input::Type(line);
+    if (line != std::string("And")) Input::Press(Key::Enter);
+    Pass(0.1f);
+  }
+  server.SetSilent(false);
+  EXPECT_TRUE(Until([] { return Reads("Ada: One"); }) && Settle());
+  Input::Type(" three");
+  Input::Press(Key::Enter);
+  EXPECT_TRUE(Until([] { return Reads("three"); }) && Settle());
+  for (const char* line : {"Ada: One", "Ada: Two", "Ada: And three"})
+    EXPECT_EQ(std::ranges::count(Screen::Texts(), line), 1) << line;
+  GoHome();
+}
+
 TEST_F(AllianceChatTest, AMessageIsNeitherLostNorSaidTwice) {
   Cross({.open =
              [&] {
