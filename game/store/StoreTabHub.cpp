@@ -115,6 +115,8 @@ void StoreTabHub::MoreButtonUnlock() {
 }
 
 void StoreTabHub::OnFrame() {
+  // A window can change its shape.
+  if (cardScrollView->ShouldMoveHorizontally() != _shouldCalculateScrollPos) ArrangeStrip();
   if (!_shouldCalculateScrollPos || !moreButton) return;
   const float place = Helpers::NormalizedHorizontalPosition(cardScrollView);
   if (place < 0) return;

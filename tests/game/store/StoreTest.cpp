@@ -194,6 +194,15 @@ TEST_F(StoreTest, WithoutAnotherOneTheWayBackStandsInTheMiddle) {
   GoHome();
 }
 
+TEST_F(StoreTest, OnlyAStripThatGoesOnHasAButtonForMore) {
+  OpenTab("Packs");
+  for (const int32_t width : {2000, 1280, 2000}) {
+    Graphics::SetSize(width, 720);
+    Pass(0.5f);
+    EXPECT_EQ(Screen::Named("PacksStall/More").empty(), width == 2000);
+  }
+}
+
 TEST_F(StoreTest, NobodyBuysWithoutASightOfWhatMayBeInside) {
   OpenTab("Packs");
   server.Refuse("GetPackLookInById");
