@@ -90,7 +90,7 @@ void Ledger::Watch() {
   if (!app || app->IsRestarting() || !app->GetProfile().IsLoaded()) {
     _held.clear();  // who begins anew has been promised nothing
     _price.reset();
-    _card.reset();
+    _cards.clear();
     return;
   }
   const Amounts held = Holdings();
@@ -170,15 +170,15 @@ void Ledger::OnTap(Vec2 pixel) {
   if (!met || app->IsBusyConnecting() || InputBlocker::Count() > 0) return;
   ReadOfferOfFight();
   CheckPrice(_complaints);  // by now all that has come is on the screen
-  _price.reset();  // a question that was answered otherwise, or a card that has nothing to collect yet
-  _card.reset();
+  _price.reset();           // a question that was answered otherwise
   Ref<CurrencyButton> price = met->GetInParents<CurrencyButton>();
   if (price && price->IsValid() && price->IsEnableState()) {
     _price = Promise{{}, _changes.size()};
     for (const Currency& cost : price->Costs()) _price->amounts[cost.Type] -= cost.Value;
   }
-  if (const Ref<Component> card = CardAbove(met, cards))
-    _card = Promise{SaidBelow(card->Owner()), _changes.size()};
+  const Ref<Component> card = CardAbove(met, cards);
+  if (!card) return _cards.clear();
+  _cards.push_back({SaidBelow(card->Owner()), _changes.size()});
 }
 
 // --- whether it is so
@@ -207,10 +207,12 @@ void Ledger::CheckPrice(std::vector<std::string>& complaints) {
 }
 
 void Ledger::CheckPromise(std::vector<std::string>& complaints) {
-  if (!_card || _changes.size() == _card->madeAt) return;
-  const Promise card = *std::exchange(_card, std::nullopt);
-  if (HaveCome(card.amounts, card.madeAt)) return;
-  complaints.push_back("A card promised" + Told(card.amounts) + ", and there came" + Told(_changes.back()));
+  if (_cards.empty() || _changes.size() == _cards.front().madeAt) return;
+  const std::vector<Promise> tapped = std::exchange(_cards, {});  // some have nothing to collect yet
+  const auto hasCome = [this](const Promise& card) { return HaveCome(card.amounts, card.madeAt); };
+  if (std::ranges::any_of(tapped, hasCome)) return;
+  complaints.push_back("A card promised" + Told(tapped.back().amounts) + ", and there came" +
+                       Told(_changes.back()));
 }
 
 void Ledger::CheckShelves(std::vector<std::string>& complaints) {

@@ -38,7 +38,8 @@ class Ledger {
   bool _isClosed = false;
   Amounts _held;
   std::vector<Amounts> _changes;         // one for each reply that brought or took something
-  std::optional<Promise> _price, _card;  // that have been tapped last
+  std::optional<Promise> _price;         // that has been tapped last
+  std::vector<Promise> _cards;           // one after the other: who is quick taps the next before the reply
   std::optional<Promise> _fight;         // that is about to begin
   std::vector<Ref<Object>> _seen;        // shelves
   std::vector<std::string> _complaints;  // since the last check

@@ -1,5 +1,5 @@
 // Somebody who knows nothing of the game touches whatever there is, while the server now and then says no, or
-// nothing, or begins anew, and time passes.
+// nothing, or begins anew, the window changes its shape, and time passes.
 #include <numeric>
 #include <random>
 
@@ -67,7 +67,8 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     } else if (dice < 19) {
       Input::Press(Key::Escape);
     } else {
-      Dice(2) ? ChangeTheServersMood() : LetTimePass();
+      const int32_t change = Dice(3);
+      change == 0 ? PullAtTheWindow() : change == 1 ? ChangeTheServersMood() : LetTimePass();
     }
     Wait();
     if (SkyholmUIController::ShowingAndroidQuitDialog()) SkyholmUIController::CancelQuitDialog();
@@ -77,6 +78,16 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
   void Wait() {
     if (Dice(4) == 0) return Pass(0.1f * static_cast<float>(Dice(12)));
     for (int32_t frames = Dice(9); frames > 0; --frames) Step(0.02f);
+  }
+
+  // By its corner, in a few steps or at once.
+  void PullAtTheWindow() {
+    const int32_t width = 600 + Dice(1400), height = 500 + Dice(600);
+    for (int32_t steps = 1 + Dice(8); steps > 0; --steps) {
+      Graphics::SetSize(Graphics::Width() + (width - Graphics::Width()) / steps,
+                        Graphics::Height() + (height - Graphics::Height()) / steps);
+      Step(0.02f);
+    }
   }
 
   void ChangeTheServersMood() {
