@@ -35,6 +35,10 @@ layout(std140) uniform LightBlock {
   vec4 PointPosition[4];  // w: one part of the range
   vec4 PointColor[4];
 };
+// The way to the eye. Without perspective it is the same from everywhere.
+vec3 ToEye(vec3 place) {
+  return Projection[3][3] == 1.0 ? vec3(View[0][2], View[1][2], View[2][2]) : normalize(CameraPosition.xyz - place);
+}
 float FogAt(vec3 place) {
   float thick = clamp((length(CameraPosition.xyz - place) - FogRange.x) * FogRange.y, 0.0, 1.0);
   float low = FogRange.w > 0.0 ? clamp((FogRange.z - place.y) * FogRange.w, 0.0, 1.0) : 1.0;
@@ -111,7 +115,7 @@ void Place() {
   WorldPosition = vec3(ObjectToWorld * vec4(place, 1));
   WorldNormal = NormalToWorld(facing, normal);
   WorldFacet = vec4(NormalToWorld(flatly, facet.xyz), facet.w);
-  mat3 ways = mat3(SunDirection.xyz, vec3(0, 1, 0), normalize(CameraPosition.xyz - WorldPosition));
+  mat3 ways = mat3(SunDirection.xyz, vec3(0, 1, 0), ToEye(WorldPosition));
   Lean = WorldNormal * ways;
   FacetLean = WorldFacet.xyz * ways;
   EyeLean = vec2(ways[2].y, dot(ways[2], SunDirection.xyz));

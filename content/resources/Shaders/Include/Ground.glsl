@@ -11,8 +11,7 @@ void main() {
 #ifdef SPREAD
   WorldPosition = vec3(ObjectToWorld * vec4(position * SPREAD, 1));
 #endif
-  vec3 eye = Projection[3][3] == 1.0 ? vec3(View[0][2], View[1][2], View[2][2])
-                                     : normalize(CameraPosition.xyz - WorldPosition);
+  vec3 eye = ToEye(WorldPosition);
   gl_Position = ViewProjection * vec4(WorldPosition + eye * (0.035 / max(eye.y, 0.15)), 1);
 }
 #pragma fragment

@@ -14,7 +14,7 @@ void main() {
   vec2 place = WorldPosition.xz;
   float swell = Noise(place * vec2(0.16, 0.3) + Time.x * vec2(0.07, 0.03));
   float ripple = Noise(place * vec2(1.1, 2.4) + swell * 2.5 + Time.x * vec2(0.1, 0.5));
-  float steep = normalize(CameraPosition.xyz - WorldPosition).y;
+  float steep = ToEye(WorldPosition).y;
   vec3 color = mix(_Deep.rgb, _Mirrored.rgb, smoothstep(0.42, -0.04, steep + (ripple - 0.5) * 0.09 + (swell - 0.5) * 0.16));
   float sun = Sunlit();
   color = mix(color * (0.78 + 0.22 * sun), _Glint.rgb, smoothstep(0.78, 0.98, ripple) * swell * sun * _Glint.a);
