@@ -32,7 +32,7 @@ void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& ty
 void CutsceneUIController::Describe(Type<CutsceneUIController>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(CutsceneUIController, scaleRatios, letterboxParts, NextButton, DoneButton, SkipButton, Labels,
-              Names, Bubbles, SarvulethBubbles, MarketCards, scrim, sky, OnScreen, OffScreen, OffsetLeft,
+              Names, Bubbles, SarvulethBubbles, MarketCards, scrim, place, sky, OnScreen, OffScreen, OffsetLeft,
               OffsetRight, OffsetCenter);
   type.Operation("OnTapContinue", &CutsceneUIController::OnTapContinue);
   type.Operation("OnNextClicked", &CutsceneUIController::OnNextClicked);
@@ -58,6 +58,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
 
   const float shade = scrim->Alpha();
   const bool isTransparent = !params || params->allowTransparency;
+  place->SetActive(isTransparent);
   sky->SetActive(!isTransparent);
   scrim->SetAlpha(isTransparent ? 0 : 1);
   if (isTransparent) TweenAlpha::Begin(scrim->Owner(), CharacterAnimationDuration, shade);

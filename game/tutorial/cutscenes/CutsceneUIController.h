@@ -89,7 +89,7 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   std::vector<Ref<Sprite>> Bubbles, SarvulethBubbles;
   std::vector<Ref<UI3DObject>> MarketCards;
   Ref<Widget> scrim;
-  Ref<Object> sky;
+  Ref<Object> place, sky;  // what lights the figures: the place behind the scene, or a sky of its own
   std::vector<Ref<Object>> OnScreen, OffScreen;                    // where each hero stands, and waits
   std::vector<Ref<Object>> OffsetLeft, OffsetRight, OffsetCenter;  // where each text stands
 

@@ -87,8 +87,18 @@ void ArenaPerformer::ReplayCameraIntroOnly() {
 
 // --- the way in
 
+// Whoever speaks stands in front, and nobody behind himself.
 Routine ArenaPerformer::PlayCutscene(std::string cutscene) {
-  return App().GetCutsceneManager().PlayAndWait(std::move(cutscene), false, true, 0);
+  if (cutscene.empty()) co_return;
+  const auto show = [this](bool visible) {
+    for (const int32_t faction : {BattleWords::AttackerFactionID, BattleWords::DefenderFactionID}) {
+      for (const Ref<TacticalPerformer>& fighter : _stage->SelectedLayout()->Performers(faction))
+        fighter->AttemptVisibilityChange(visible);
+    }
+  };
+  show(false);
+  co_await App().GetCutsceneManager().PlayAndWait(std::move(cutscene), false, true, 0);
+  show(true);
 }
 
 Routine ArenaPerformer::ShowArena(bool fadeIn) {

@@ -1,0 +1,49 @@
+#include "game/tutorial/cutscenes/StageLight.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/objects/World.h"
+
+static const Json::Registered<StageLight> registered;
+
+void StageLight::Describe(Type<StageLight>& type) {
+  type.Base<Component>();
+  JSON_FIELDS(StageLight, scale);
+}
+
+void StageLight::OnSwitchedOn() {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  const Object& eye = camera->Owner();
+  const Quat turned = Inverse(eye.Rotation());
+  // So far away, they would be as tall as they are.
+  const Vec3 stage(0, 0, 1 / (scale * std::tan(Radians(camera->fieldOfView / 2))));
+
+  std::vector<const Light*> lights;
+  for (const Ref<Light>& light : World::FindAll<Light>()) {
+    if (light->layers.Has(Layers::Default)) lights.push_back(light.Get());
+  }
+  _copies = Object::Create("Copies", &Owner());
+  if (const Ref<Atmosphere> air = Atmosphere::Of(Layers::Default)) {
+    auto& copy = _copies->Add<Atmosphere>();
+    copy.skyLight = air->skyLight;
+    copy.groundLight = air->groundLight;
+    copy.rim = air->rim;
+    copy.layers = Layers::Mask(Layers::UI);
+  }
+  for (const Light* light : lights) {
+    const Ref<Object> place = Object::Create("Light", _copies);
+    place->SetPosition((turned * (light->Owner().Position() - eye.Position()) - stage) * scale);
+    place->SetRotation(turned * light->Owner().Rotation());
+    auto& copy = place->Add<Light>();
+    copy.kind = light->kind;
+    copy.color = light->color;
+    copy.intensity = light->intensity;
+    copy.range = light->range * scale;
+    copy.layers = Layers::Mask(Layers::UI);
+  }
+}
+
+void StageLight::OnSwitchedOff() {
+  Object::Destroy(_copies);
+  _copies = nullptr;
+}
