@@ -26,6 +26,7 @@ const std::unordered_map<std::string, Carver::Part>& Carver::Parts() {
       {"beard", &Carver::Beard},
       {"hood", &Carver::Hood},
       {"hat", &Carver::Hat},
+      {"band", &Carver::Band},
       {"helm", &Carver::Helm},
       {"horns", &Carver::Horns},
       {"antlers", &Carver::Antlers},
@@ -57,7 +58,10 @@ Figure Carver::Carve(int32_t rank) {
   PlaceBones();
   _part = Json::Value::Object();
   Torso();
+  _part = _description["face"];
+  if (!_part.IsObject()) _part = Json::Value::Object();
   Head();
+  RefuseOtherSettings("face");
   for (const float side : {-1.0f, 1.0f}) {
     Arm(side);
     Leg(side);
@@ -70,12 +74,11 @@ Figure Carver::Carve(int32_t rank) {
     _part = part.IsString() ? Json::Value::Object() : part;
     _settings.clear();
     (this->*known->second)();
-    for (const auto [setting, value] : _part.Members()) {
-      if (setting != "part" && !_settings.contains(setting)) {
-        throw std::runtime_error("\"" + name + "\" has no \"" + std::string(setting) + "\"" +
-                                 ThereAre(_settings));
-      }
-    }
+    RefuseOtherSettings(name);
+  }
+  if (IsBareheaded()) {
+    _part = Json::Value::Object();
+    Hair();
   }
   _figure.mesh = Finish();
   _clay.LeaveOutHidden();
@@ -122,16 +125,25 @@ Paint Carver::Color(const char* name) const {
   return paint;
 }
 
-bool Carver::Wears(std::string_view name) const {
+Json::Value Carver::Worn(std::string_view name) const {
   for (const Json::Value part : _description["parts"].Elements()) {
-    if (part.View() == name || part["part"].View() == name) return true;
+    if (part.View() == name || part["part"].View() == name) return part;
   }
-  return false;
+  return {};
 }
 
 Json::Value Carver::Setting(const char* name) {
   _settings.insert(name);
   return _part[name];
+}
+
+void Carver::RefuseOtherSettings(const std::string& name) const {
+  for (const auto [setting, value] : _part.Members()) {
+    if (setting != "part" && !_settings.contains(setting)) {
+      throw std::runtime_error("\"" + name + "\" has no \"" + std::string(setting) + "\"" +
+                               ThereAre(_settings));
+    }
+  }
 }
 
 Paint Carver::Of(const char* usual) {
@@ -148,14 +160,21 @@ float Carver::Say(const char* name, float usual) {
   return own.AsFloat();
 }
 
-std::string Carver::Word(const char* name, std::initializer_list<std::string_view> known) {
+std::string Carver::Word(const char* name, const std::vector<std::string_view>& known, size_t usual) {
   const Json::Value own = Setting(name);
-  if (own.IsNull()) return std::string(*known.begin());
+  if (own.IsNull()) return std::string(known[usual]);
   if (std::ranges::find(known, own.View()) == known.end()) {
     throw std::runtime_error("there is no " + std::string(name) + " \"" + own.Text() + "\"" +
                              ThereAre(known));
   }
   return own.Text();
+}
+
+size_t Carver::Chance(std::string_view about, size_t count) const {
+  uint32_t chance = 2166136261u;
+  for (const char letter : _description["name"].Text() + std::string(about))
+    chance = (chance ^ static_cast<uint8_t>(letter)) * 16777619u;
+  return (chance >> 8) % count;
 }
 
 void Carver::PlaceBones() {
@@ -216,34 +235,6 @@ void Carver::Torso() {
   const Vec3 neck = At(Bone::Neck), head = At(Bone::Head);
   _clay.Loft({{neck - Vec3(0, 0.03f * _h, 0), Vec2(0.034f) * _h, skin, By(Bone::Neck)},
               {head + Vec3(0, 0.02f * _h, 0), Vec2(0.03f) * _h, skin, By(Bone::Neck, Bone::Head, 0.6f)}});
-}
-
-void Carver::Head() {
-  const Paint skin = Color("skin");
-  const float size = _headHigh;
-  const Vec3 base = At(Bone::Head);
-  const Hold hold = By(Bone::Head);
-  const auto ring = [&](float y, float x, float z, float forward, float shade = 1) {
-    return Ring{base + Vec3(0, y, forward) * size, Vec2(x, z) * size, shade < 1 ? skin.Darker(shade) : skin,
-                hold, 0.35f};
-  };
-  _clay.Loft({ring(-0.04f, 0.14f, 0.13f, 0.16f, 0.8f), ring(0.06f, 0.22f, 0.24f, 0.09f, 0.9f),
-              ring(0.26f, 0.31f, 0.34f, 0.04f), ring(0.46f, 0.34f, 0.37f, 0.02f),
-              ring(0.72f, 0.345f, 0.4f, 0), ring(0.9f, 0.27f, 0.32f, -0.02f),
-              ring(0.98f, 0.12f, 0.15f, -0.02f)});
-  // A brow, a nose and lit eyes.
-  _clay.Block(base + Vec3(0, 0.56f, 0.36f) * size, Vec3(0.27f, 0.045f, 0.06f) * size, skin.Darker(0.82f),
-              hold, FromEuler({12, 0, 0}));
-  _clay.Loft({{base + Vec3(0, 0.3f, 0.42f) * size, Vec2(0.065f, 0.07f) * size, skin, hold},
-              {base + Vec3(0, 0.54f, 0.37f) * size, Vec2(0.035f, 0.04f) * size, skin, hold}},
-             4);
-  Paint eye = Color("accent");
-  eye.color = Lerp(eye.color, {1, 1, 1, 1}, 0.55f);
-  eye.glow = 1;
-  for (const float side : {-1.0f, 1.0f}) {
-    _clay.Block(base + Vec3(0.15f * side, 0.47f, 0.355f) * size, Vec3(0.058f, 0.024f, 0.035f) * size, eye,
-                hold, FromEuler({0, 18 * side, -8 * side}));
-  }
 }
 
 void Carver::Arm(float side) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "tools/pack/Figure.h"
+#include "tools/pack/Skull.h"
 
 // Builds one figure part by part, each by the name that descriptions use.
 class Carver {
@@ -22,14 +23,24 @@ class Carver {
 
   void ReadBody();
   void PlaceBones();
-  bool Wears(std::string_view part) const;
+  Json::Value Worn(std::string_view part) const;  // null for none
+  bool Wears(std::string_view part) const { return !Worn(part).IsNull(); }
   Paint Color(const char* name) const;  // of the description's palette
-  // What a part may say of itself, and nothing else: its color, a number, or one of a few words, of which the
-  // first is the usual one.
+  // What a part may say of itself, and nothing else: its color, a number, or one of a few words.
   Json::Value Setting(const char* name);
+  void RefuseOtherSettings(const std::string& name) const;
   Paint Of(const char* usual);
   float Say(const char* name, float usual);
-  std::string Word(const char* name, std::initializer_list<std::string_view> known);
+  std::string Word(const char* name, const std::vector<std::string_view>& known, size_t usual = 0);
+  // The entry of a table that bears the word as its name.
+  template <class Entry, size_t count>
+  const Entry& OneOf(const char* name, const Entry (&table)[count], size_t usual = 0) {
+    std::vector<std::string_view> names;
+    for (const Entry& entry : table) names.push_back(entry.name);
+    return *std::ranges::find(table, Word(name, names, usual), &Entry::name);
+  }
+  // What nobody has chosen: always the same for one person, and another one for the next.
+  size_t Chance(std::string_view about, size_t count) const;
   Vec3 At(Bone bone) const { return _figure.skeleton.At(bone); }
   Bone Side(Bone left, float side) const { return side < 0 ? left : static_cast<Bone>(Number(left) + 3); }
 
@@ -58,12 +69,24 @@ class Carver {
   void Rays();
 
   // On its head.
+  struct Layer {
+    float rise, floor, out;  // over the cover's edge, but not lower than the floor; 1 stands out as it says
+    Paint paint;
+  };
+  void Cover(const Skull::Cover& cover, const std::vector<Layer>& layers, bool isClosed = true,
+             float bumps = 0);
+  void Lock(float turn, float y, Vec3 way, float wide, const Paint& paint);
+  void Braid(const std::vector<Vec3>& path, float wide, const Paint& paint);
+  bool HairHidesEars() const;
+  bool IsBareheaded() const;  // also of hair, and nobody has said why
+  bool IsCovered() const { return Wears("helm") || Wears("hat"); }
   void Hair();
   void Tail();
   void Mane();
   void Beard();
   void Hood();
   void Hat();
+  void Band();
   void Helm();
   void Horns();
   void Antlers();
@@ -111,4 +134,5 @@ class Carver {
   Sculpture _clay;
   float _h = 1.8f;  // height
   float _headHigh = 0.3f;
+  Skull _skull;
 };

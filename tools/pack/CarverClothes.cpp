@@ -109,11 +109,12 @@ void Carver::Collar() {
   const Paint paint = Of("accent");
   const float high = Say("size", 1) * 0.05f * _h;
   const Vec3 neck = At(Bone::Neck);
+  const Quat open = FromEuler({22, 0, 0});  // it leaves the chin free
   _clay.Loft({{neck + Vec3(0, -0.03f * _h, 0), Vec2(0.064f, 0.05f) * _h, paint, By(Bone::Chest)},
               {neck + Vec3(0, high, -0.01f * _h), Vec2(0.072f, 0.066f) * _h, paint,
-               By(Bone::Chest, Bone::Neck, 0.5f)},
+               By(Bone::Chest, Bone::Neck, 0.5f), 0, open},
               {neck + Vec3(0, high * 0.7f, -0.008f * _h), Vec2(0.05f, 0.046f) * _h, paint.Darker(0.6f),
-               By(Bone::Neck)}},
+               By(Bone::Neck), 0, open}},
              9);
 }
 
@@ -144,7 +145,7 @@ void Carver::Pauldrons() {
       const Vec3 from = At(arm) + Vec3(side * 0.03f, 0.05f, 0) * _h;
       _clay.Tube({from, from + Vec3(side * 0.5f, 0.8f, 0) * size * Say("spike", 0),
                   from + Vec3(side * 0.7f, 1.7f, 0) * size * Say("spike", 0)},
-                 {size * 0.34f, size * 0.2f, 0.001f}, metal, By(arm));
+                 {size * 0.34f, size * 0.2f, 0}, metal, By(arm));
     }
   }
 }
@@ -162,7 +163,7 @@ void Carver::Fur() {
       const Vec3 way = Normalize(out + Vec3(0, -0.35f - 0.4f * static_cast<float>(row), 0));
       _clay.Tube(
           {from, from + way * 0.035f * _h * size, from + (way + Vec3(0, -0.35f, 0)) * 0.07f * _h * size},
-          {0.026f * _h * size, 0.022f * _h * size, 0.001f}, paint, By(Bone::Chest), 5, 0.7f, nullptr, tip);
+          {0.026f * _h * size, 0.022f * _h * size, 0}, paint, By(Bone::Chest), 5, 0.7f, nullptr, tip);
     }
   }
 }

@@ -79,7 +79,7 @@ void Carver::Staff() {
     for (const float side : {-1.0f, 1.0f}) {
       _clay.Tube({top - Vec3(0, 0, 0.1f * size), top + Vec3(0.07f * side, 0, -0.02f) * size,
                   top + Vec3(0.08f * side, 0, 0.09f) * size, top + Vec3(0.02f * side, 0, 0.14f) * size},
-                 {0.014f * size, 0.014f * size, 0.01f * size, 0.002f * size}, Color("hair"), By(hand), 5);
+                 {0.014f * size, 0.014f * size, 0.01f * size, 0}, Color("hair"), By(hand), 5);
     }
     _clay.Ball(top + Vec3(0, 0, 0.03f) * size, Vec3(0.03f, 0.03f, 0.045f) * size, light, By(hand), 6);
   } else {
@@ -132,14 +132,14 @@ void Carver::Bow() {
   for (const float side : {-1.0f, 1.0f}) {
     _clay.Tube({grip, grip + Vec3(0, 0.16f * side, 0.03f) * size, grip + Vec3(0, 0.32f * side, -0.03f) * size,
                 grip + Vec3(0, 0.42f * side, -0.12f) * size, grip + Vec3(0, 0.46f * side, -0.08f) * size},
-               {0.015f * size, 0.017f * size, 0.013f * size, 0.009f * size, 0.003f * size}, wood, By(hand), 6,
-               1, nullptr, trim);
+               {0.015f * size, 0.017f * size, 0.013f * size, 0.009f * size, 0}, wood, By(hand), 6, 1, nullptr,
+               trim);
     _clay.Tube({grip + Vec3(0, 0.42f * side, -0.12f) * size, nock}, {0.0025f * size}, Color("light"), {}, 3,
                1, drawn);
   }
   const Vec3 point = nock + Vec3(0, 0, 0.46f * size);
   _clay.Tube({nock, point}, {0.005f * size}, Color("light"), By(Bone::Nock), 4);
-  _clay.Tube({point, point + Vec3(0, 0, 0.06f * size)}, {0.016f * size, 0.001f}, trim, By(Bone::Nock), 4);
+  _clay.Tube({point, point + Vec3(0, 0, 0.06f * size)}, {0.016f * size, 0}, trim, By(Bone::Nock), 4);
   _clay.Tube({grip - Vec3(0, 0.045f, 0) * size, grip + Vec3(0, 0.045f, 0) * size}, {0.019f * size}, metal,
              By(hand), 6);
 }
@@ -256,7 +256,7 @@ void Carver::Claws() {
       const float z = (static_cast<float>(i) - 1) * 0.022f * _h * _figure.body.hands;
       _clay.Tube({from + Vec3(0, 0, z), from + Vec3(side * 0.012f, -0.06f, 0) * size + Vec3(0, 0, z * 1.2f),
                   from + Vec3(-side * 0.008f, -0.13f, 0.02f) * size + Vec3(0, 0, z * 1.3f)},
-                 {0.011f * size, 0.01f * size, 0.001f}, metal, By(hand), 5);
+                 {0.011f * size, 0.01f * size, 0}, metal, By(hand), 5);
     }
   }
 }

@@ -1,71 +1,6 @@
 #include "tools/pack/Carver.h"
 
-// Hair, hats, horns and whatever else a head wears.
-
-void Carver::Hair() {
-  const Paint hair = Of("hair");
-  const float s = _headHigh;
-  const Vec3 base = At(Bone::Head);
-  const float long_ = Say("length", 0.3f);
-  const auto ring = [&](float y, float x, float z, float forward) {
-    return Ring{base + Vec3(0, y, forward) * s, Vec2(x, z) * s, hair, By(Bone::Head), 0.25f};
-  };
-  _clay.Loft({ring(0.62f - long_, 0.3f, 0.26f, -0.2f), ring(0.6f, 0.375f, 0.34f, -0.12f),
-              ring(0.74f, 0.385f, 0.41f, -0.05f), ring(0.95f, 0.31f, 0.36f, -0.02f),
-              ring(1.07f, 0.14f, 0.18f, 0)});
-  // A lock over the brow, to one side.
-  _clay.Block(base + Vec3(0.1f, 0.84f, 0.3f) * s, Vec3(0.22f, 0.09f, 0.13f) * s, hair, By(Bone::Head),
-              FromEuler({-20, 10, -14}));
-}
-
-void Carver::Tail() {
-  const Paint hair = Of("hair");
-  const float s = _headHigh, long_ = Say("length", 1) * _h * 0.38f;
-  const Vec3 from = At(Bone::Tail);
-  const float end = At(Bone::TailEnd).y;
-  const auto holding = [=](Vec3 point) {
-    return point.y > from.y - 0.02f
-               ? By(Bone::Head, Bone::Tail, 0.6f)
-               : By(Bone::Tail, Bone::TailEnd, (from.y - point.y) / (from.y - end) * 0.8f);
-  };
-  _clay.Tube({from + Vec3(0, 0.1f, 0.12f) * s, from + Vec3(0, 0.16f, -0.2f) * s,
-              from + Vec3(0, -long_ * 0.3f, -0.4f * s), from + Vec3(0, -long_ * 0.7f, -0.34f * s),
-              from + Vec3(0, -long_, -0.42f * s)},
-             {0.1f * s, 0.15f * s, 0.19f * s, 0.15f * s, 0.01f * s}, hair, {}, 7, 0.8f, holding,
-             Color("accent"));
-  _clay.Hoop(from + Vec3(0, 0.15f, -0.12f) * s, 0.12f * s, 0.04f * s, Color("metal"), By(Bone::Head),
-             FromEuler({70, 0, 0}), 8);
-}
-
-void Carver::Mane() {
-  const Paint hair = Of("hair");
-  const Paint tip = hair.Mixed(Color("accent"), 0.7f);
-  const float s = _headHigh, size = Say("size", 1);
-  const Vec3 base = At(Bone::Head) + Vec3(0, 0.5f, -0.05f) * s;
-  for (int32_t row = 0; row < 3; ++row) {
-    const int32_t count = 9 - row;
-    for (int32_t i = 0; i < count; ++i) {
-      const float angle = glm::mix(-2.2f, 2.2f, static_cast<float>(i) / static_cast<float>(count - 1));
-      const Vec3 out = Vec3(std::sin(angle) * 0.9f, std::cos(angle), 0);
-      const Vec3 from = base + out * 0.3f * s + Vec3(0, 0, 0.12f - 0.17f * static_cast<float>(row)) * s;
-      const Vec3 way = Normalize(out + Vec3(0, -0.25f, -0.55f - 0.3f * static_cast<float>(row)));
-      _clay.Tube(
-          {from, from + way * 0.32f * s * size, from + (way + Vec3(0, -0.3f, -0.2f)) * 0.62f * s * size},
-          {0.13f * s, 0.12f * s, 0.005f * s}, hair, By(Bone::Head), 5, 0.8f, nullptr, tip);
-    }
-  }
-}
-
-void Carver::Beard() {
-  const Paint hair = Of("hair");
-  const float s = _headHigh, long_ = Say("length", 0.6f) * s;
-  const Vec3 chin = At(Bone::Head) + Vec3(0, 0.2f, 0.26f) * s;
-  _clay.Loft({{chin + Vec3(0, -long_, 0.1f * s), Vec2(0.04f, 0.03f) * s, hair.Darker(),
-               By(Bone::Head, Bone::Chest, 0.2f)},
-              {chin + Vec3(0, -long_ * 0.5f, 0.1f * s), Vec2(0.2f, 0.11f) * s, hair, By(Bone::Head), 0.2f},
-              {chin + Vec3(0, -0.02f * s, 0.04f * s), Vec2(0.29f, 0.16f) * s, hair, By(Bone::Head), 0.2f},
-              {chin + Vec3(0, 0.14f * s, 0.02f * s), Vec2(0.27f, 0.12f) * s, hair, By(Bone::Head), 0.2f}});
-}
+// Hats, horns and whatever else a head wears.
 
 void Carver::Hood() {
   const Paint cloth = Of("accent"), dark = Color("dark").Darker(0.7f);
@@ -144,12 +79,18 @@ void Carver::Helm() {
       _clay.Block(base + Vec3(0.15f * side, 0.48f, 0.47f) * s, Vec3(0.08f, 0.025f, 0.02f) * s, eye, hold,
                   FromEuler({0, 20 * side, 0}));
   } else {
-    _clay.Loft({ring(0.58f, 0.4f, 0.45f, -0.02f, trim), ring(0.68f, 0.405f, 0.455f, -0.02f, trim),
-                ring(0.7f, 0.39f, 0.44f, -0.02f, metal), ring(0.9f, 0.34f, 0.39f, -0.02f, metal),
-                ring(1.1f, 0.12f, 0.16f, -0.02f, metal)});
-    for (const float side : {-1.0f, 1.0f})
-      _clay.Block(base + Vec3(0.35f * side, 0.36f, 0.06f) * s, Vec3(0.035f, 0.26f, 0.2f) * s, metal, hold,
-                  FromEuler({0, 0, 4 * side}));
+    const Skull::Cover cover = {
+        {0.6f, 0.61f, 0.58f, 0.16f, 0.1f, 0.12f, 0.06f, 0.04f}, 0.07f, 0.07f, 0.09f, 0.14f};
+    Cover(cover, {{0, 0, 0.3f, dark},
+                  {0, 0, 1, trim},
+                  {0.07f, 0, 1, trim},
+                  {0.075f, 0, 0.85f, metal},
+                  {0.1f, 0.78f, 0.9f, metal},
+                  {0.12f, 0.96f, 1, metal}});
+    const float nose = Say("nose", 0);
+    if (nose > 0)
+      _clay.Block(base + Vec3(0, 0.55f, 0.47f) * s, Vec3(0.032f, 0.12f * nose, 0.025f) * s, trim, hold,
+                  FromEuler({-6, 0, 0}), 1.4f);
   }
   if (Say("crest", 0) > 0) {
     const float size = Say("crest", 1) * s;
@@ -195,8 +136,8 @@ void Carver::Horns() {
         {0.22f, 0.22f, 0}, {0.38f, 0.55f, 0.02f}, {0.3f, 0.95f, 0.08f}, {0.16f, 1.25f, 0.18f}};
     for (const Vec3& step : style == "ram" ? ram : style == "up" ? up : back)
       path.push_back(from + step * Vec3(side, 1, 1) * size);
-    _clay.Tube(path, {0.12f * size, 0.11f * size, 0.085f * size, 0.05f * size, 0.004f * size},
-               horn.Darker(0.85f), By(Bone::Head), 6, 1, nullptr, Color("light"));
+    _clay.Tube(path, {0.12f * size, 0.11f * size, 0.085f * size, 0.05f * size, 0}, horn.Darker(0.85f),
+               By(Bone::Head), 6, 1, nullptr, Color("light"));
   }
 }
 
@@ -208,11 +149,11 @@ void Carver::Antlers() {
     const auto at = [&](float x, float y, float z) { return from + Vec3(x * side, y, z) * size; };
     const Vec3 a = at(0.3f, 0.35f, -0.12f), b = at(0.72f, 0.75f, -0.2f), c = at(0.95f, 1.3f, -0.12f);
     _clay.Tube({from, a, b, c, at(0.85f, 1.75f, 0)},
-               {0.085f * size, 0.08f * size, 0.07f * size, 0.05f * size, 0.004f * size}, horn.Darker(0.8f),
+               {0.085f * size, 0.08f * size, 0.07f * size, 0.05f * size, 0}, horn.Darker(0.8f),
                By(Bone::Head), 6, 1, nullptr, horn);
     const auto tine = [&](Vec3 root, Vec3 tip) {
       _clay.Tube({root, glm::mix(root, tip, 0.5f) + Vec3(0.05f * side, 0, 0) * size, tip},
-                 {0.05f * size, 0.04f * size, 0.004f * size}, horn, By(Bone::Head), 5);
+                 {0.05f * size, 0.04f * size, 0}, horn, By(Bone::Head), 5);
     };
     tine(a, at(0.26f, 0.75f, 0.26f));
     tine(b, at(0.5f, 1.28f, 0.1f));
@@ -226,15 +167,25 @@ void Carver::Beak() {
   const float s = _headHigh;
   const Vec3 base = At(Bone::Head);
   const Hold hold = By(Bone::Head);
-  _clay.Tube({base + Vec3(0, 0.42f, 0.1f) * s, base + Vec3(0, 0.42f, 0.4f) * s,
-              base + Vec3(0, 0.34f, 0.75f) * s, base + Vec3(0, 0.16f, 1.05f) * s},
-             {0.36f * s, 0.29f * s, 0.14f * s, 0.01f * s}, bone, hold, 8, 0.9f);
-  Paint eye = trim;
-  eye.glow = 1;
+  _clay.Tube({base + Vec3(0, 0.34f, 0.1f) * s, base + Vec3(0, 0.34f, 0.4f) * s,
+              base + Vec3(0, 0.28f, 0.75f) * s, base + Vec3(0, 0.1f, 1.05f) * s},
+             {0.3f * s, 0.21f * s, 0.12f * s, 0.01f * s}, bone, hold, 8, 0.9f);
+  Paint eye = trim, pupil = Color("dark").Darker(0.5f);
+  eye.glow = 0.5f;
   for (const float side : {-1.0f, 1.0f}) {
-    _clay.Hoop(base + Vec3(0.2f * side, 0.52f, 0.36f) * s, 0.1f * s, 0.03f * s, Color("metal"), hold,
-               FromEuler({90, 0, 0}) * FromEuler({0, 0, -28 * side}), 8);
-    _clay.Ball(base + Vec3(0.2f * side, 0.52f, 0.35f) * s, Vec3(0.075f) * s, eye, hold, 6);
+    const Vec3 center = base + Vec3(0.19f * side, 0.53f, 0.375f) * s;
+    const Quat turn = FromEuler({0, 16 * side, 0});
+    _clay.Hoop(center, 0.105f * s, 0.032f * s, Color("metal"), hold, turn * FromEuler({90, 0, 0}), 8);
+    const auto disc = [&](float radius, float out, const Paint& paint) {
+      std::vector<Vec3> corners;
+      for (int32_t i = 0; i < 8; ++i) {
+        const float angle = (static_cast<float>(i) + 0.5f) / 4 * half;
+        corners.push_back(center + turn * Vec3(std::cos(angle) * radius, std::sin(angle) * radius, out) * s);
+      }
+      _clay.Plane(corners, paint, hold);
+    };
+    disc(0.1f, 0.015f, eye);
+    disc(0.042f, 0.022f, pupil);
   }
 }
 
@@ -279,17 +230,31 @@ void Carver::Ears() {
     const Vec3 from = At(Bone::Head) + Vec3(0.32f * side, 0.45f, -0.02f) * s;
     _clay.Tube({from, from + Vec3(0.22f * side, 0.08f, -0.1f) * size,
                 from + Vec3(0.55f * side, 0.26f, -0.3f) * size},
-               {0.07f * size, 0.1f * size, 0.004f * size}, skin, By(Bone::Head), 5, 0.45f);
+               {0.07f * size, 0.1f * size, 0}, skin, By(Bone::Head), 5, 0.45f);
   }
 }
 
-// A candle's, in place of hair.
+// A strip of cloth around the brow.
+void Carver::Band() {
+  const Paint cloth = Of("accent");
+  const Skull::Cover cover = {
+      {0.62f, 0.62f, 0.63f, 0.64f, 0.64f, 0.62f, 0.6f, 0.6f}, 0.035f, 0.035f, 0.035f, 0.035f};
+  Cover(cover, {{0, 0, 0, cloth.Darker()}, {0.01f, 0, 1, cloth}, {0.1f, 0, 1, cloth}, {0.11f, 0, 0, cloth}},
+        false);
+}
+
+// A candle's, in place of hair, with the wax that has run down.
 void Carver::Flame() {
   Paint light = Of("accent");
   light.glow = 1;
   Paint heart = light;
   heart.color = Lerp(light.color, {1, 1, 0.92f, 1}, 0.7f);
   const float s = _headHigh * Say("size", 1);
+  if (!Wears("helm")) {
+    const Paint wax = Color("light");
+    Cover({{0.74f, 0.62f, 0.7f, 0.34f, 0.62f, 0.2f, 0.5f, 0.24f}, 0.035f, 0.035f, 0.035f, 0.06f},
+          {{0, 0, 0.4f, wax.Darker(0.8f)}, {0, 0, 1.6f, wax}, {0.1f, 0, 1, wax}, {0.12f, 0.9f, 1, wax}});
+  }
   const Vec3 from = At(Bone::Head) + Vec3(0, 0.98f * _headHigh, 0);
   const auto ring = [&](float y, float wide, float back, const Paint& paint) {
     return Ring{from + Vec3(0, y, -back) * s, Vec2(wide) * s, paint, By(Bone::Head)};
@@ -297,6 +262,6 @@ void Carver::Flame() {
   _clay.Tube({from - Vec3(0, 0.05f, 0) * s, from + Vec3(0, 0.14f, 0) * s}, {0.03f * s}, Color("dark"),
              By(Bone::Head), 5);
   _clay.Loft({ring(0.08f, 0.04f, 0, heart), ring(0.24f, 0.2f, 0, heart), ring(0.5f, 0.17f, 0.02f, light),
-              ring(0.8f, 0.07f, 0.07f, light), ring(1.1f, 0.005f, 0.02f, light)},
+              ring(0.8f, 0.07f, 0.07f, light), ring(1.1f, 0, 0.02f, light)},
              7);
 }

@@ -59,7 +59,7 @@ struct Body {
   float hunch = 0;   // degrees that the back is bent in every pose
   float stride = 1;  // a robe shortens it
 
-  float HeadHeight() const { return height * 0.165f * head; }
+  float HeadHeight() const { return height * 0.19f * head; }
   float FootLength() const { return height * 0.15f * feet; }
   Vec3 Palm() const { return {0, -0.042f * height * hands, 0}; }  // from the wrist
 };

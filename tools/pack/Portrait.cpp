@@ -54,9 +54,9 @@ class Canvas {
       for (int32_t x = 0; x < Wide; ++x) {
         const Vec2 at = Vec2(x, y) / static_cast<float>(Wide) * 2.0f - 1.0f;
         const Vec3 sky =
-            glm::mix(Vec3(0.24f, 0.27f, 0.43f), Vec3(0.13f, 0.16f, 0.28f), Clamp01(0.5f - at.y * 0.5f));
+            glm::mix(Vec3(0.36f, 0.42f, 0.64f), Vec3(0.2f, 0.24f, 0.4f), Clamp01(0.5f - at.y * 0.5f));
         const float near = Clamp01(1 - glm::length(at - Vec2(0, 0.15f)) / 1.15f);
-        _colors[y * Wide + x] = glm::mix(sky, glow * 0.8f + 0.12f, near * near * 0.55f);
+        _colors[y * Wide + x] = glm::mix(sky, glow * 0.75f + 0.1f, near * near * 0.6f);
         if (golden) _colors[y * Wide + x] = Sunrise(at - Vec2(0, 0.15f), glow);
       }
     }
@@ -111,10 +111,10 @@ class Canvas {
 }  // namespace
 
 Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent, bool isLegend) {
-  // A little from the side, the head in the upper half.
+  // A little from the side, and so near that the face can be told on the smallest card.
   const float head = figure.body.HeadHeight();
-  const Vec3 middle = Vec3(bones[static_cast<size_t>(Bone::Head)][3]) + Vec3(0, head * 0.22f, 0);
-  const float scale = Canvas::Wide / (head * (isLegend ? 3.3f : 2.9f));
+  const Vec3 middle = Vec3(bones[static_cast<size_t>(Bone::Head)][3]) + Vec3(0, head * 0.32f, 0);
+  const float scale = Canvas::Wide / (head * (isLegend ? 2.3f : 2.0f));
   const Quat turn = FromEuler({0, -24, 0});
   const Mesh& mesh = *figure.mesh;
   const std::vector<uint32_t>& triangles = mesh.Triangles();
@@ -143,8 +143,7 @@ Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent,
     return bone == Bone::LeftHand || bone == Bone::RightHand;
   };
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    // A weapon held upright in both hands would stand before the face.
-    if (figure.manner == "heavy" && inHand(triangles[i])) continue;
+    if (inHand(triangles[i])) continue;  // it would stand before the face
     canvas.Paint(pointOf(i), pointOf(i + 1), pointOf(i + 2));
   }
   return canvas.Finish();

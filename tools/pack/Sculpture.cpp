@@ -226,6 +226,35 @@ void Sculpture::Sheet(const std::vector<std::vector<Vec3>>& rows, const Paint& o
   }
 }
 
+void Sculpture::Bowl(const std::vector<std::vector<Vec3>>& rows, const std::vector<Paint>& paints,
+                     const Holding& holding) {
+  Shape shape;
+  shape.isOpen = true;
+  for (size_t row = 0; row < rows.size(); ++row) {
+    for (const Vec3& point : rows[row]) shape.corners.push_back({point, paints[row], holding(point)});
+  }
+  const auto around = static_cast<int32_t>(rows[0].size()), count = static_cast<int32_t>(rows.size());
+  for (int32_t row = 0; row + 1 < count; ++row) {
+    const int32_t low = row * around, high = low + around;
+    const bool closes = rows[row + 1].size() == 1;
+    for (int32_t i = 0; i < around; ++i) {
+      const int32_t next = (i + 1) % around;
+      shape.faces.push_back(closes ? std::array{low + i, high, low + next, -1}
+                                   : std::array{low + i, high + i, high + next, low + next});
+    }
+  }
+  Add(shape);
+}
+
+void Sculpture::Plane(const std::vector<Vec3>& outline, const Paint& paint, Hold hold) {
+  Shape shape;
+  shape.isOpen = true;
+  for (const Vec3& corner : outline) shape.corners.push_back({corner, paint, hold});
+  const auto count = static_cast<int32_t>(outline.size());
+  for (int32_t i = 1; i + 1 < count; i += 2) shape.faces.push_back({0, i, i + 1, i + 2 < count ? i + 2 : -1});
+  Add(shape);
+}
+
 // --- from shapes to triangles
 
 void Sculpture::Place(Shape& shape) const {

@@ -71,6 +71,13 @@ class Sculpture {
   void Sheet(const std::vector<std::vector<Vec3>>& rows, const Paint& outside, const Paint& inside,
              const Holding& holding, const Paint* hem = nullptr);
 
+  // A bowl turned upside down, of which only the outside is seen: rows of equally many points around it,
+  // upwards from its edge. A last row of one point closes it.
+  void Bowl(const std::vector<std::vector<Vec3>>& rows, const std::vector<Paint>& paints,
+            const Holding& holding);
+  // A flat piece with a convex outline, seen from one side only: from where its corners run counterclockwise.
+  void Plane(const std::vector<Vec3>& outline, const Paint& paint, Hold hold);
+
   // Once all is carved: leaves out the triangles that nobody can see, and turns the others' order around.
   // What was carved later mostly lies over the rest; drawn first, it saves painting what it covers.
   void LeaveOutHidden();

@@ -32,8 +32,8 @@ void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& ty
 void CutsceneUIController::Describe(Type<CutsceneUIController>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(CutsceneUIController, scaleRatios, letterboxParts, NextButton, DoneButton, SkipButton, Labels,
-              Names, Bubbles, SarvulethBubbles, MarketCards, scrim, place, sky, OnScreen, OffScreen, OffsetLeft,
-              OffsetRight, OffsetCenter);
+              Names, Bubbles, SarvulethBubbles, MarketCards, scrim, place, sky, OnScreen, OffScreen,
+              OffsetLeft, OffsetRight, OffsetCenter);
   type.Operation("OnTapContinue", &CutsceneUIController::OnTapContinue);
   type.Operation("OnNextClicked", &CutsceneUIController::OnNextClicked);
   type.Operation("OnSkipContinue", &CutsceneUIController::OnSkipContinue);
