@@ -76,8 +76,12 @@ std::string Clip::Save() const {
   out.Write(mark);
   out.Write(length);
   out.Write(static_cast<uint8_t>(loops));
-  out.Write(static_cast<uint32_t>(tracks.size()));
+  const auto moves = [](const Track& track) {
+    return !track.positions.empty() || !track.rotations.empty() || !track.scales.empty();
+  };
+  out.Write(static_cast<uint32_t>(std::ranges::count_if(tracks, moves)));
   for (const Track& track : tracks) {
+    if (!moves(track)) continue;
     out.Write(track.path);
     out.Write(track.positions);
     out.Write(track.rotations);

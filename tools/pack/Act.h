@@ -25,6 +25,7 @@ enum class Channel {
   Draw,       // "draw", one number: how far a bow's string follows the right hand
   Wind,       // "wind", two numbers: what blows cloth and hair back, and up
   Down,       // "down", one number: how far the hips have sunk to where the back lies on the ground
+  Lids,       // "lids", one number: how far the eyes are closed; they also blink by themselves
   Count,
 };
 

@@ -65,6 +65,7 @@ class FaceCarver {
   FaceCarver(const Face& face, const Skull& skull, Sculpture& clay, Vec3 base, float size, Hold hold);
   void Head() const;
   void Features() const;
+  float LidsFall() const;  // when the eyes close
 
  private:
   // One of the two eyes: the middle of it, and how far it reaches.
@@ -79,7 +80,8 @@ class FaceCarver {
   Vec3 At(float x, float y, float out = 0) const { return _skull.Face(x, y, out); }
   Vec3 OnEye(float x, float y, float out) const { return {x, y, At(std::min(x, Front(y)), y, out).z}; }
   // Its corners run counterclockwise on the side 1; the side -1 has its mirror image.
-  void Plane(float side, std::vector<Vec3> corners, const Paint& paint) const;
+  // So many of the first ones fall with the lids.
+  void Plane(float side, std::vector<Vec3> corners, const Paint& paint, size_t onLids = 0) const;
 
   Eye EyeOf(float side) const;
   void Slit(const Eye& eye) const;
@@ -141,10 +143,22 @@ void FaceCarver::Features() const {
   if (_face.eyes != "lit") Nose();
 }
 
-void FaceCarver::Plane(float side, std::vector<Vec3> corners, const Paint& paint) const {
+void FaceCarver::Plane(float side, std::vector<Vec3> corners, const Paint& paint, size_t onLids) const {
   for (Vec3& corner : corners) corner = _base + corner * Vec3(side, 1, 1) * _size;
-  if (side < 0) std::ranges::reverse(corners);
-  _clay.Plane(corners, paint, _hold);
+  std::vector<Hold> holds(corners.size(), _hold);
+  constexpr auto lids = static_cast<int32_t>(Bone::Lids);
+  std::fill_n(holds.begin(), onLids, Hold{lids, lids, 0});
+  if (side < 0) {
+    std::ranges::reverse(corners);
+    std::ranges::reverse(holds);
+  }
+  _clay.Plane(corners, paint, holds);
+}
+
+float FaceCarver::LidsFall() const {
+  if (_face.eyes == "lit") return 0;
+  const Eye eye = EyeOf(-1);
+  return (std::max(eye.inner, eye.outer) - eye.y + eye.down) * _size;
 }
 
 // --- eyes
@@ -220,12 +234,15 @@ void FaceCarver::Lids(const Eye& eye) const {
              out = OnEye(x + half * 0.5f, outer - 0.004f, 0.026f),
              outAbove = OnEye(x + half * 0.55f, outer + thick, 0.022f);
   const Paint edge = _face.hair.Mixed(night, 0.85f), shade = _face.skin.Darker(0.86f);
-  Plane(side, {OnEye(x - half * 1.06f, y - 0.014f, 0.012f), in, inAbove}, edge);
-  Plane(side, {in, out, outAbove, inAbove}, edge);
-  Plane(side, {out, OnEye(x + half * (1.1f + 0.3f * lashes), y + 0.004f + 0.03f * lashes, 0.012f), outAbove},
-        edge);
-  Plane(side, {inAbove, outAbove, At(x + half * 0.9f, 0.53f, 0.004f), At(x - half * 0.8f, 0.53f, 0.004f)},
-        shade);
+  const Vec3 inCorner = OnEye(x - half * 1.06f, y - 0.014f, 0.012f),
+             outCorner = OnEye(x + half * (1.1f + 0.3f * lashes), y + 0.004f + 0.03f * lashes, 0.012f),
+             inBrow = At(x - half * 0.8f, 0.53f, 0.004f), outBrow = At(x + half * 0.9f, 0.53f, 0.004f);
+  Plane(side, {in, inAbove, inCorner}, edge, 2);
+  Plane(side, {in, out, outAbove, inAbove}, edge, 4);
+  Plane(side, {outAbove, out, outCorner}, edge, 2);
+  Plane(side, {inAbove, outAbove, outBrow, inBrow}, shade, 2);
+  Plane(side, {inAbove, inBrow, inCorner}, shade, 1);
+  Plane(side, {outAbove, outCorner, outBrow}, shade, 1);
   if (!_face.age.isLined) return;
   Plane(side,
         {At(x - half * 0.7f, y - down - 0.012f, 0.004f), At(x + half * 0.1f, y - down - 0.04f, 0.004f),
@@ -256,7 +273,7 @@ void FaceCarver::Nose() const {
     const auto put = [&](std::vector<Vec3> corners, const Paint& paint) {
       if (side < 0) std::ranges::reverse(corners);
       for (Vec3& corner : corners) corner = _base + corner * _size;
-      _clay.Plane(corners, paint, _hold);
+      _clay.Plane(corners, paint, std::vector(corners.size(), _hold));
     };
     const Vec3 root = place(side, 0.024f, 0.5f, 0.01f), middle = place(0, 0, 0.5f, 0.012f),
                bridge = place(side, 0.026f * width, 0.4f, (0.05f * out + 0.04f * hook) * size),
@@ -434,5 +451,7 @@ void Carver::Head() {
   face.metal = Color("metal");
   const FaceCarver carver(face, _skull, _clay, At(Bone::Head), _headHigh, By(Bone::Head));
   carver.Head();
-  if (!Wears("beak")) carver.Features();
+  if (Wears("beak") || Worn("helm")["style"].View() == "closed") return;
+  carver.Features();
+  _figure.lids = carver.LidsFall();
 }

@@ -182,7 +182,7 @@ void Carver::Beak() {
         const float angle = (static_cast<float>(i) + 0.5f) / 4 * half;
         corners.push_back(center + turn * Vec3(std::cos(angle) * radius, std::sin(angle) * radius, out) * s);
       }
-      _clay.Plane(corners, paint, hold);
+      _clay.Plane(corners, paint, std::vector(corners.size(), hold));
     };
     disc(0.1f, 0.015f, eye);
     disc(0.042f, 0.022f, pupil);

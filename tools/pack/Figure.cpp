@@ -40,6 +40,7 @@ Bone Skeleton::ParentOf(Bone bone) {
     case Bone::Hem:
       return Bone::Hips;
     case Bone::Tail:
+    case Bone::Lids:
       return Bone::Head;
     default:
       return static_cast<Bone>(static_cast<int32_t>(bone) - 1);

@@ -31,6 +31,7 @@ enum class Bone : int32_t {
   LeftWing,
   RightWing,
   Nock,  // the middle of a bow's string, with the arrow on it
+  Lids,  // both upper ones
   Count,
 };
 
@@ -41,7 +42,7 @@ constexpr std::array<const char*, static_cast<size_t>(Bone::Count)> boneNames = 
     "Base_LeftLowerLeg",  "Base_LeftFoot",      "Base_RightUpperLeg", "Base_RightLowerLeg",
     "Base_RightFoot",     "Base_Cloak",         "Base_CloakMiddle",   "Base_CloakEnd",
     "Base_Tail",          "Base_TailEnd",       "Base_Hem",           "Base_LeftWing",
-    "Base_RightWing",     "Base_Nock"};
+    "Base_RightWing",     "Base_Nock",          "Base_Lids"};
 
 // The hero's bones where they stand in the bind pose, and who carries whom.
 struct Skeleton {
@@ -74,6 +75,7 @@ struct Figure {
   Body body;
   Skeleton skeleton;
   std::string manner;  // how it moves, named after what it holds
+  float lids = 0;      // how far they fall when the eyes close; 0 for who has none
   Tip weapon, offhand;
   std::unique_ptr<Mesh> mesh;    // as it was carved: its poses are measured on it
   std::unique_ptr<Mesh> shown;   // without what nobody can see of it

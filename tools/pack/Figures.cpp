@@ -79,6 +79,18 @@ class FigureMaker {
     _outputs.emplace_back("Resources/" + resource, std::move(bytes));
   }
 
+  // Something, at some rank.
+  std::array<bool, boneNames.size()> BonesThatCarry() const {
+    const Figure legend = CarveFigure(_description, _description.Has("legend") ? legendRank : 1);
+    std::array<bool, boneNames.size()> carries{};
+    for (size_t bone = boneNames.size(); bone-- > 0;) {
+      carries[bone] |= !_figure.mesh->boneBounds[bone].Empty() || !legend.mesh->boneBounds[bone].Empty();
+      if (carries[bone] && bone > 0)
+        carries[static_cast<size_t>(Skeleton::ParentOf(static_cast<Bone>(bone)))] = true;
+    }
+    return carries;
+  }
+
   void AddClips() {
     const Repertoire repertoire = RepertoireOf(_description, [&](const std::string& file) {
       const std::vector<std::string> manners = _packing.Files("acts");
@@ -89,15 +101,19 @@ class FigureMaker {
     const Json::Value places = Json::Value::Object(), ofActs = Json::Value::Object(),
                       ofStates = Json::Value::Object();
     const Json::Value controller = _packing.Parse(statesFile);
+    const auto carries = BonesThatCarry();
     for (const auto [state, entry] : controller["states"].Members()) {
       const std::string name = entry["clip"].Text();
       if (!places.Has(name)) {
         const Act act = repertoire.Read(name);
         Clip clip = Record(_figure, act);
-        Add(_path + "/" + name + ".clip", clip.Save());
         places.SetItem(name, _path + "/" + name);
         ofActs.SetItem(name, TimingOf(_figure, act, clip).ToJson());
         if (name == "Proud") _proud = PlaceBones(_figure.skeleton, clip, 0);
+        for (size_t bone = 0; bone < clip.tracks.size(); ++bone) {
+          if (!carries[bone]) clip.tracks[bone] = {};
+        }
+        Add(_path + "/" + name + ".clip", clip.Save());
       }
       ofStates.SetItem(state, ofActs[name]);
     }

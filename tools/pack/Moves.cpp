@@ -29,12 +29,21 @@ void Breathe(Stance& stance, float round, int32_t frames) {
   stance[Channel::LeftGrip].x += 1.6f * std::sin(breaths - 1.1f);
 }
 
+// Every four seconds or so, for a sixth of one.
+void Blink(Stance& stance, int32_t frame) {
+  constexpr std::array<float, 5> closed = {60, 100, 100, 70, 30};
+  const int32_t since = frame % 120 - 45;
+  if (since >= 0 && since < std::ssize(closed))
+    stance[Channel::Lids].x = std::max(stance[Channel::Lids].x, closed[since]);
+}
+
 void PoseAt(Puppet& puppet, const Act& act, int32_t frame) {
   const int32_t frames = act.Frames();
   const int32_t at = act.loops ? (frame % frames + frames) % frames : std::max(frame, 0);
   const float round = 2 * Pi * static_cast<float>(at) / static_cast<float>(frames);
   Stance stance = act.At(at);
   if (act.loops) Breathe(stance, round, frames);
+  Blink(stance, at);
   puppet.Take(stance, std::sin(round * static_cast<float>(std::max(frames / 60, 1))));
 }
 

@@ -268,6 +268,10 @@ void Puppet::PlaceLooseParts(const Stance& stance, float gust) {
   Hang(Bone::CloakEnd, {0, -0.25f * _h, -0.02f * _h}, 0.35f, blown + breeze * 1.6f);
   Hang(Bone::Tail, _skeleton.FromParent(Bone::TailEnd), 0.5f, blown + breeze);
   Hang(Bone::TailEnd, {0, -0.2f * _h, -0.02f * _h}, 0.3f, blown + breeze * 1.6f);
+
+  Turn(Bone::Lids, TurnOf(Bone::Head));
+  const float closed = Clamp01(stance[Channel::Lids].x * percent) * _figure.lids;
+  _places[static_cast<size_t>(Bone::Lids)] += TurnOf(Bone::Head) * Vec3(0, -closed, closed * 0.45f);
 }
 
 void Puppet::Hang(Bone bone, Vec3 down, float stiff, Vec3 wind) {

@@ -246,10 +246,10 @@ void Sculpture::Bowl(const std::vector<std::vector<Vec3>>& rows, const std::vect
   Add(shape);
 }
 
-void Sculpture::Plane(const std::vector<Vec3>& outline, const Paint& paint, Hold hold) {
+void Sculpture::Plane(const std::vector<Vec3>& outline, const Paint& paint, const std::vector<Hold>& holds) {
   Shape shape;
   shape.isOpen = true;
-  for (const Vec3& corner : outline) shape.corners.push_back({corner, paint, hold});
+  for (size_t i = 0; i < outline.size(); ++i) shape.corners.push_back({outline[i], paint, holds[i]});
   const auto count = static_cast<int32_t>(outline.size());
   for (int32_t i = 1; i + 1 < count; i += 2) shape.faces.push_back({0, i, i + 1, i + 2 < count ? i + 2 : -1});
   Add(shape);

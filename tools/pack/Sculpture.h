@@ -76,7 +76,8 @@ class Sculpture {
   void Bowl(const std::vector<std::vector<Vec3>>& rows, const std::vector<Paint>& paints,
             const Holding& holding);
   // A flat piece with a convex outline, seen from one side only: from where its corners run counterclockwise.
-  void Plane(const std::vector<Vec3>& outline, const Paint& paint, Hold hold);
+  // It has a hold for each of them.
+  void Plane(const std::vector<Vec3>& outline, const Paint& paint, const std::vector<Hold>& holds);
 
   // Once all is carved: leaves out the triangles that nobody can see, and turns the others' order around.
   // What was carved later mostly lies over the rest; drawn first, it saves painting what it covers.
