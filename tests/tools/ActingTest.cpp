@@ -80,6 +80,28 @@ void ExpectABlow(const Performance& played) {
   EXPECT_LT(Distance(played.At(0, played.figure.weapon), played.At(last, played.figure.weapon)), 0.08f);
 }
 
+// How far the lids have fallen, from 0 to 1.
+float Closed(const Performance& played, size_t frame) {
+  const Skeleton& skeleton = played.figure.skeleton;
+  const Vec3 open = skeleton.At(Bone::Lids) - skeleton.At(Bone::Head);
+  return Distance(played.At(frame, Bone::Lids), played.At(frame, Bone::Head, open)) / played.figure.lids;
+}
+
+void ExpectLivingEyes(const Performance& played, const std::string& act) {
+  float least = INFINITY, most = 0;
+  for (size_t frame = 0; frame < played.frames.size(); ++frame) {
+    least = std::min(least, Closed(played, frame));
+    most = std::max(most, Closed(played, frame));
+  }
+  EXPECT_LT(least, 0.01f);
+  if (act == "Idle") {
+    EXPECT_GT(most, 0.9f) << "they never close";
+  }
+  if (act == "Death") {
+    EXPECT_GT(Closed(played, played.frames.size() - 1), 0.9f);
+  }
+}
+
 TEST(ActingTest, EverybodyPlaysEveryActWithoutSlidingOrReachingThroughTheBody) {
   std::map<std::string, bool> acts;  // and whether it is a move
   const Json::Value controller = ReadContent("resources/Figures/Hero.animator.json");
@@ -99,6 +121,7 @@ TEST(ActingTest, EverybodyPlaysEveryActWithoutSlidingOrReachingThroughTheBody) {
         played.frames.push_back(PlaceBones(figure.skeleton, clip, frame));
       ExpectASoundPerformance(played);
       if (isMove) ExpectABlow(played);
+      if (figure.lids > 0) ExpectLivingEyes(played, name);
       EXPECT_EQ(clip.events.size(), played.timing.blows.size());
     }
   }

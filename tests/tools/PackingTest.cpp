@@ -93,6 +93,10 @@ TEST_F(PackingTest, FiguresAndPropsNameThePlaceThatIsWrong) {
   EXPECT_FALSE(Pack(&PackFigures));
   EXPECT_NE(problems.find("content/figures/odd.json: \"colors\" has no \"light\""), std::string::npos)
       << problems;
+  Write("figures/odd.json", R"({"colors": {"dark": "#000000", "light": "#FFFFFF", "skin": "#C08060"},
+                                "face": {"temper": "hungry"}})");
+  EXPECT_FALSE(Pack(&PackFigures));
+  EXPECT_NE(problems.find("there is no temper \"hungry\"; there are calm, "), std::string::npos) << problems;
   Write("props/odd.json", R"({"shapes": [{"group": [{"block": [1, 1], "color": "#FFFFFF"}], "times": 2}]})");
   EXPECT_FALSE(Pack(&PackProps));
   EXPECT_NE(problems.find("shapes[0].group[0]: three numbers are expected"), std::string::npos) << problems;

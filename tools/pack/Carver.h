@@ -79,7 +79,6 @@ class Carver {
   void Braid(const std::vector<Vec3>& path, float wide, const Paint& paint);
   bool HairHidesEars() const;
   bool IsBareheaded() const;  // also of hair, and nobody has said why
-  bool IsCovered() const { return Wears("helm") || Wears("hat"); }
   void Hair();
   void Tail();
   void Mane();

@@ -1,8 +1,8 @@
 #include "tools/pack/Carver.h"
 
 // The head, and a face of a few planes that says who it is from across a room. A figure's "face" names its
-// "temper", "build", "age", "eyes" and "mark"; "nose", "brows", "hook", "lips", "lashes" and "stubble" say
-// how much there is of each. Whoever says nothing of it gets a calm one that fits the body.
+// "temper", "build", "age", "nose", "eyes" and "mark"; "brows", "lips" and "lashes" say how much there is of
+// each. What it does not name is left to chance, which fits the body and is the same each time.
 namespace {
 
 // What a mood does to a face; 1 is as far as faces go.
@@ -53,7 +53,7 @@ struct Face {
   Age age;
   std::string eyes, mark;
   float brows, lips, lashes;
-  bool hasBeard, hasEars;
+  bool hasBeard, hasBareCheeks, hasEars;
   Paint skin, hair, accent, metal;
 };
 
@@ -334,14 +334,16 @@ void FaceCarver::Grin(float side) const {
         light);
 }
 
-// What joins the part that hangs down: the moustache, and hair along the jaw up to the hat.
+// What joins the part that hangs down: the moustache, and for most hair along the jaw up to the hat.
 void FaceCarver::Beard(float side) const {
   const Paint& hair = _face.hair;
   const Paint light = hair.Mixed(white, 0.08f);
   const float y = _mouth, foot = y - 0.14f, jaw = _skull.Low(0.2f);
   const Vec3 bend = At(0.092f, y + 0.002f, 0.06f), over = At(0.097f, y + 0.075f, 0.025f);
   Plane(side, {At(0, y + 0.026f, 0.07f), bend, over, At(0, _tip - 0.03f, 0.03f)}, light);
-  Plane(side, {bend, At(0.184f, y - 0.085f, 0.055f), over}, light);
+  const float end = std::min(0.184f, Front(y - 0.085f) + 0.01f);
+  Plane(side, {bend, At(end, y - 0.08f, 0.07f), over}, light);
+  if (_face.hasBareCheeks) return;
 
   const auto ear = [&](float at, float out) { return At(Beside(at), at, 0.01f) + Vec3(out, 0, 0); };
   const Vec3 cheek = At(Front(0.24f), 0.24f, 0.025f), low = At(Front(foot), foot, 0.04f),
@@ -371,8 +373,8 @@ void FaceCarver::Mark(float side) const {
   };
   const auto box = [&](Vec2 low, Vec2 high, const Paint& paint) {
     Plane(side,
-          {At(low.x, low.y, 0.01f), At(high.x, low.y, 0.01f), At(high.x, high.y, 0.01f),
-           At(low.x, high.y, 0.01f)},
+          {At(low.x, low.y, 0.018f), At(high.x, low.y, 0.018f), At(high.x, high.y, 0.018f),
+           At(low.x, high.y, 0.018f)},
           paint);
   };
   if (mark == "glasses") Glass(side);
@@ -444,6 +446,7 @@ void Carver::Head() {
   face.lips = Say("lips", 0.3f);
   face.lashes = Say("lashes", 0);
   face.hasBeard = Wears("beard");
+  face.hasBareCheeks = Worn("beard")["cut"].View() == "pointed";
   face.hasEars = !Wears("ears") && !Wears("helm") && !Wears("hood") && !HairHidesEars();
   face.skin = Of("skin");
   face.hair = Color("hair");

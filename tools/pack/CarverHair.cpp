@@ -86,12 +86,18 @@ void Carver::Hair() {
   const Vec3 base = At(Bone::Head);
   const Cut& cut = OneOf("cut", cuts, Chance("cut", 5));
   if (cut.name == "bald") return;
-  const bool isOpen = IsCovered();
-  std::vector<Layer> layers = {
-      {0, 0, 0.05f, shade}, {0.03f, 0, 0.9f, hair.Darker(0.88f)}, {0.06f, 0.76f, 1, hair}};
+  Skull::Cover cover = cut.cover;
+  const bool isCovered = Wears("helm") || Wears("hat");
+  for (float* out :
+       {&cover.front, &cover.side, &cover.back, &cover.top}) {  // none stands through a helmet or a brim
+    if (isCovered) *out = std::min(*out, Wears("helm") ? 0.04f : 0.09f);
+  }
+  std::vector<Layer> layers = {{0, 0, 0.05f, shade},
+                               {0.03f, 0, 0.9f, hair.Darker(0.88f)},
+                               {0.06f, Wears("hat") ? 0.72f : 0.76f, 1, hair}};
   if (cut.bumps > 0) layers.insert(layers.begin() + 2, {0.05f, 0.58f, 1, hair.Darker(0.94f)});
-  if (!isOpen) layers.push_back({0.12f, 0.94f, 1, hair});
-  Cover(cut.cover, layers, !isOpen, cut.bumps);
+  if (!isCovered) layers.push_back({0.12f, 0.94f, 1, hair});
+  Cover(cover, layers, !isCovered, cut.bumps);
   if (cut.name == "braided") {
     for (const float side : {-1.0f, 1.0f}) {
       std::vector<Vec3> path;
@@ -103,7 +109,7 @@ void Carver::Hair() {
       Braid(path, 0.09f, hair);
     }
   }
-  if (isOpen) return;
+  if (isCovered) return;
   if (cut.name == "wild") {
     for (int32_t i = 0; i < 7; ++i) {
       const float turn = -2.7f + 0.9f * static_cast<float>(i);

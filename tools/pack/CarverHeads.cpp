@@ -97,7 +97,7 @@ void Carver::Helm() {
     for (int32_t i = 0; i < 7; ++i) {
       const float angle = glm::mix(-50.0f, 120.0f, static_cast<float>(i) / 6);
       const Quat turn = FromEuler({-angle, 0, 0});
-      _clay.Leaf(base + Vec3(0, 0.72f, -0.02f) * s + turn * Vec3(0, 0.3f * s, 0),
+      _clay.Leaf(base + Vec3(0, 0.72f, -0.02f) * s + turn * Vec3(0, 0.38f * s, 0),
                  {{0, 0.5f * size}, {-0.07f * size, 0.2f * size}, {0, 0}, {0.07f * size, 0.2f * size}},
                  0.05f * size, trim, hold, turn);
     }

@@ -42,8 +42,8 @@ Vec3 Lit(const Point& point) {
 Vec3 Sunrise(Vec2 fromTheSun, Vec3 accent) {
   const float near = Clamp01(1 - glm::length(fromTheSun) / 1.5f);
   const float ray = Step(-0.1f, 0.1f, std::cos(std::atan2(fromTheSun.x, fromTheSun.y) * 14));
-  const Vec3 far = glm::mix(Vec3(0.3f, 0.17f, 0.2f), accent * 0.4f, 0.3f);
-  return glm::mix(far, Vec3(1, 0.8f, 0.4f), Clamp01(near * (0.75f + 0.4f * ray)));
+  const Vec3 far = glm::mix(Vec3(0.3f, 0.12f, 0.2f), accent * 0.3f, 0.25f);
+  return glm::mix(far, Vec3(0.86f, 0.5f, 0.24f), Clamp01(near * (0.75f + 0.4f * ray)));
 }
 
 class Canvas {

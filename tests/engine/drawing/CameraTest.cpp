@@ -128,6 +128,15 @@ TEST_F(CameraTest, CamerasDrawInTheirOrderOnTheirPartAndLayers) {
   EXPECT_EQ(At(16, 0), red.Text());
 }
 
+TEST_F(CameraTest, WithoutPerspectiveAThingLooksTheSameEverywhere) {
+  Shader leaning("Leaning", "#pragma fragment\nvoid main() { result = vec4(vec3(Leaning.z), 1); }");
+  _square.SetNormals({4, Vec3(0, 0, -1)});
+  for (const float x : {-11.0f, 0.0f}) Square({x, 0, 0}, red)->UsedMaterials().at(0)->SetShader(&leaning);
+  Frames(1);
+  EXPECT_EQ(At(0, 0), (Color{1, 1, 1, 1}).Text());
+  EXPECT_EQ(At(-11, 0), At(0, 0));
+}
+
 TEST_F(CameraTest, ScreenAndWorldLeadToEachOther) {
   camera->Owner().SetPosition({3, 2, -7});
   camera->Owner().SetRotation(FromEuler({10, 30, 5}));

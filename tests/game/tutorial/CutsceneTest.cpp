@@ -1,6 +1,8 @@
+#include "engine/drawing/Light.h"
 #include "engine/drawing/Renderer.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/combat/view/TacticalPerformer.h"
 #include "game/common/OstrelApp.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
@@ -28,6 +30,11 @@ TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
   EXPECT_TRUE(Says("You came back. Most people only say that they will."));
   ASSERT_TRUE(Until([] { return LabelThatSays("Continue") != nullptr; }));
   Look("cutscene");
+  const auto lightOn = [](int32_t layer) {
+    const LightBlock light = Atmosphere::For(layer, Eye());
+    return std::pair(light.sunColor, light.ambientSky);
+  };
+  EXPECT_EQ(lightOn(Layers::UI), lightOn(Layers::Default)) << "they stand in another light than the place";
   for (int32_t taps = 0; !IsOver() && taps < 40; ++taps) {
     Input::Tap({640, 120});
     Pass(0.5f);
@@ -101,6 +108,26 @@ TEST_F(CutsceneTest, EverybodyStaysInThePictureWithAllTheyCarry) {
     EXPECT_LE(highest, 1.1f) << scene.Text();
     ASSERT_TRUE(IsOver()) << scene.Text();
   }
+}
+
+struct SceneAfterBattleTest : FightTest {
+  SceneAfterBattleTest() : FightTest("rich", R"({"Won": 7})") {}
+};
+
+TEST_F(SceneAfterBattleTest, NobodyStandsBehindHimself) {
+  const auto isOn = [] { return App().GetCutsceneManager().CurrentCutscene() != nullptr; };
+  const auto visible = [] {
+    return std::ranges::count_if(World::FindAll<TacticalPerformer>(),
+                                 [](const auto& fighter) { return fighter->IsVisible(); });
+  };
+  EnterBattle("battle_1_8");
+  EXPECT_GE(visible(), 5);
+  Win(isOn);
+  Pass(0.5f);
+  ASSERT_TRUE(isOn());
+  EXPECT_EQ(visible(), 0);
+  Await("the end of the scene", [&] { return !isOn() && visible() > 0; });
+  EXPECT_EQ(visible(), 4) << "the victors come back";
 }
 
 struct TextBeforeBattleTest : FightTest {
