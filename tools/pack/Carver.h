@@ -77,6 +77,10 @@ class Carver {
              float bumps = 0);
   void Lock(float turn, float y, Vec3 way, float wide, const Paint& paint);
   void Braid(const std::vector<Vec3>& path, float wide, const Paint& paint);
+  void Braids(const Paint& hair);
+  void Flying(const Paint& hair);
+  void Knot(const Paint& hair);
+  void Pile(const Paint& hair);
   bool HairHidesEars() const;
   bool IsBareheaded() const;  // also of hair, and nobody has said why
   void Hair();

@@ -12,7 +12,7 @@ struct Cut {
 constexpr Cut cuts[] = {
     {"cropped", {{0.77f, 0.75f, 0.68f, 0.42f, 0.55f, 0.25f, 0.14f, 0.12f}, 0.035f, 0.03f, 0.04f, 0.06f}},
     {"curled", {{0.76f, 0.72f, 0.62f, 0.4f, 0.36f, 0.2f, 0.12f, 0.12f}, 0.13f, 0.14f, 0.15f, 0.16f}, 0.45f},
-    {"long", {{0.82f, 0.72f, 0.54f, -0.16f, -0.26f, -0.34f, -0.42f, -0.42f}, 0.05f, 0.09f, 0.1f, 0.08f}},
+    {"long", {{0.82f, 0.72f, 0.54f, -0.16f, -0.3f, -0.4f, -0.36f, -0.5f}, 0.05f, 0.09f, 0.1f, 0.08f}},
     {"tied", {{0.8f, 0.78f, 0.72f, 0.52f, 0.56f, 0.35f, 0.26f, 0.24f}, 0.025f, 0.025f, 0.03f, 0.06f}},
     {"wild", {{0.78f, 0.74f, 0.66f, 0.36f, 0.5f, 0.1f, 0, 0}, 0.05f, 0.05f, 0.1f, 0.1f}},
     {"bald", {}},
@@ -81,69 +81,78 @@ void Carver::Braid(const std::vector<Vec3>& path, float wide, const Paint& paint
 }
 
 void Carver::Hair() {
-  const Paint hair = Of("hair"), shade = hair.Darker(0.7f);
-  const float s = _headHigh;
-  const Vec3 base = At(Bone::Head);
+  const Paint hair = Of("hair");
   const Cut& cut = OneOf("cut", cuts, Chance("cut", 5));
   if (cut.name == "bald") return;
-  Skull::Cover cover = cut.cover;
   const bool isCovered = Wears("helm") || Wears("hat");
-  for (float* out :
-       {&cover.front, &cover.side, &cover.back, &cover.top}) {  // none stands through a helmet or a brim
-    if (isCovered) *out = std::min(*out, Wears("helm") ? 0.04f : 0.09f);
+  Skull::Cover cover = cut.cover;
+  for (float* out : {&cover.front, &cover.side, &cover.back, &cover.top}) {
+    if (isCovered) *out = std::min(*out, Wears("helm") ? 0.04f : 0.09f);  // none stands through it
   }
-  std::vector<Layer> layers = {{0, 0, 0.05f, shade},
+  if (Wears("hood")) std::fill(cover.edge.begin() + 4, cover.edge.end(), 0.5f);
+  std::vector<Layer> layers = {{0, 0, 0.05f, hair.Darker(0.7f)},
                                {0.03f, 0, 0.9f, hair.Darker(0.88f)},
                                {0.06f, Wears("hat") ? 0.72f : 0.76f, 1, hair}};
   if (cut.bumps > 0) layers.insert(layers.begin() + 2, {0.05f, 0.58f, 1, hair.Darker(0.94f)});
   if (!isCovered) layers.push_back({0.12f, 0.94f, 1, hair});
   Cover(cover, layers, !isCovered, cut.bumps);
-  if (cut.name == "braided") {
-    for (const float side : {-1.0f, 1.0f}) {
-      std::vector<Vec3> path;
-      for (int32_t i = 0; i < 8; ++i) {
-        const float t = static_cast<float>(i) / 7;
-        path.push_back(
-            Vec3(side * (0.35f + 0.05f * std::sin(t * half)), 0.5f - 1.3f * t, 0.04f + 0.3f * std::sqrt(t)));
-      }
-      Braid(path, 0.09f, hair);
-    }
-  }
+
+  if (cut.name == "braided") Braids(hair);
   if (isCovered) return;
-  if (cut.name == "wild") {
-    for (int32_t i = 0; i < 7; ++i) {
-      const float turn = -2.7f + 0.9f * static_cast<float>(i);
-      Lock(turn, 0.8f, Vec3(0.1f + 0.1f * turn, 0.5f - 0.05f * std::abs(turn), -0.25f), 0.16f, hair);
+  if (cut.name == "wild") Flying(hair);
+  if (cut.name == "tied" && !Wears("tail")) Knot(hair);
+  if (cut.name == "piled") Pile(hair);
+}
+
+// One before each shoulder.
+void Carver::Braids(const Paint& hair) {
+  for (const float side : {-1.0f, 1.0f}) {
+    std::vector<Vec3> path;
+    for (int32_t i = 0; i < 8; ++i) {
+      const float t = static_cast<float>(i) / 7;
+      path.emplace_back(side * (0.35f + 0.05f * std::sin(t * half)), 0.5f - 1.3f * t,
+                        0.04f + 0.3f * std::sqrt(t));
     }
-    for (const float turn : {-0.9f, 0.0f, 0.9f})
-      Lock(turn, 0.93f, Vec3(0.1f + 0.1f * turn, 0.44f, -0.08f), 0.17f, hair);
+    Braid(path, 0.09f, hair);
   }
-  if (cut.name == "tied" && !Wears("tail")) {  // in a knot, with a pin
-    const Vec3 knot = base + Vec3(0, 1.0f, -0.3f) * s;
-    _clay.Ball(knot, Vec3(0.19f, 0.17f, 0.19f) * s, hair, By(Bone::Head), 7);
-    const float long_ = 0.42f * s;
-    _clay.Leaf(knot + Vec3(0, 0.03f, 0) * s,
-               {{-long_, 0}, {0.2f * s, -0.02f * s}, {long_ * 1.3f, 0}, {0.2f * s, 0.1f * s}}, 0.02f * s,
-               Color("light"), By(Bone::Head), FromEuler({0, 20, 28}));
+}
+
+// Locks that the wind has taken up and back.
+void Carver::Flying(const Paint& hair) {
+  for (const float turn : {-2.7f, -1.8f, -0.9f, 0.0f, 0.9f, 1.8f, 2.7f})
+    Lock(turn, 0.8f, Vec3(0.1f + 0.1f * turn, 0.5f - 0.05f * std::abs(turn), -0.25f), 0.16f, hair);
+  for (const float turn : {-0.9f, 0.0f, 0.9f})
+    Lock(turn, 0.93f, Vec3(0.1f + 0.1f * turn, 0.44f, -0.08f), 0.17f, hair);
+}
+
+// With a pin.
+void Carver::Knot(const Paint& hair) {
+  const float s = _headHigh;
+  const Vec3 place = At(Bone::Head) + Vec3(0, 1, -0.3f) * s;
+  _clay.Ball(place, Vec3(0.19f, 0.17f, 0.19f) * s, hair, By(Bone::Head), 7);
+  _clay.Leaf(place + Vec3(0, 0.03f, 0) * s,
+             {{-0.42f * s, 0}, {0.2f * s, -0.02f * s}, {0.55f * s, 0}, {0.2f * s, 0.1f * s}}, 0.02f * s,
+             Color("light"), By(Bone::Head), FromEuler({0, 20, 28}));
+}
+
+// Ring on ring, with ribbons between them.
+void Carver::Pile(const Paint& hair) {
+  const Paint ribbon = Color("metal");
+  std::vector<Ring> rings;
+  const auto ring = [&](float y, float wide, const Paint& paint) {
+    const Vec3 center = At(Bone::Head) + Vec3(0, y, 0.04f - 0.1f * y) * _headHigh;
+    rings.push_back({center, Vec2(wide) * _headHigh, paint, By(Bone::Head)});
+  };
+  float y = 0.86f;
+  for (const float wide : {0.33f, 0.29f, 0.22f}) {
+    ring(y, wide * 0.86f, ribbon);
+    ring(y + 0.04f, wide * 0.9f, ribbon);
+    ring(y + 0.05f, wide, hair);
+    ring(y + 0.15f, wide * 0.97f, hair);
+    y += 0.2f;
   }
-  if (cut.name == "piled") {  // ring on ring
-    std::vector<Ring> rings;
-    const auto ring = [&](float y, float wide, const Paint& paint) {
-      rings.push_back(
-          {base + Vec3(0, y, -0.04f - 0.1f * (y - 0.8f)) * s, Vec2(wide) * s, paint, By(Bone::Head)});
-    };
-    const Paint ribbon = Color("metal");
-    float y = 0.86f;
-    for (const float wide : {0.33f, 0.29f, 0.22f}) {
-      ring(y, wide * 0.86f, ribbon);
-      ring(y + 0.04f, wide * 0.9f, ribbon);
-      ring(y + 0.05f, wide, hair);
-      ring(y + 0.15f, wide * 0.97f, hair);
-      y += 0.2f;
-    }
-    ring(y, 0.06f, hair);
-    _clay.Loft(rings, 8);
-  }
+  ring(y, 0.06f, hair);
+  _clay.Loft(rings, 8);
 }
 
 void Carver::Tail() {
@@ -157,9 +166,9 @@ void Carver::Tail() {
                : By(Bone::Tail, Bone::TailEnd, (from.y - point.y) / (from.y - end) * 0.8f);
   };
   const Vec3 root = At(Bone::Head) + Vec3(0, 0.94f, -0.2f) * s;
-  _clay.Tube({root, root + Vec3(0, 0.2f, -0.16f) * s, root + Vec3(0, 0.06f, -0.42f) * s,
-              from + Vec3(0, -long_ * 0.25f, -0.44f * s), from + Vec3(0, -long_ * 0.7f, -0.34f * s),
-              from + Vec3(0, -long_, -0.42f * s)},
+  _clay.Tube({root, root + Vec3(0, 0.16f, -0.1f) * s, root + Vec3(0, 0.02f, -0.27f) * s,
+              from + Vec3(0, -long_ * 0.25f, -0.1f * s), from + Vec3(0, -long_ * 0.7f, -0.16f * s),
+              from + Vec3(0, -long_, -0.26f * s)},
              {0.1f * s, 0.13f * s, 0.17f * s, 0.19f * s, 0.15f * s, 0}, hair, {}, 7, 0.8f, holding,
              Color("accent"));
   _clay.Hoop(root + Vec3(0, 0.06f, -0.05f) * s, 0.12f * s, 0.04f * s, Color("metal"), By(Bone::Head),

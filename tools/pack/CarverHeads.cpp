@@ -12,9 +12,9 @@ void Carver::Hood() {
     const float t = static_cast<float>(row) / 5;  // from the face's edge to the back
     std::vector<Vec3> line;
     for (int32_t i = 0; i <= 8; ++i) {
-      const float angle = glm::mix(-2.45f, 2.45f, static_cast<float>(i) / 8);
+      const float angle = glm::mix(-1.0f, 1.0f, static_cast<float>(i) / 8) * glm::mix(2.45f, half, t);
       const float back = glm::mix(0.46f, -0.5f - peak * 0.6f * std::max(0.0f, std::cos(angle)), t);
-      const float round = std::sqrt(std::max(0.0f, 1 - std::pow(std::max(t - 0.25f, 0.0f) / 0.78f, 2.0f)));
+      const float round = std::sqrt(std::max(0.0f, 1 - std::pow(std::max(t - 0.25f, 0.0f) / 0.75f, 2.0f)));
       const float up = std::cos(angle) > 0 ? 0.62f + peak * (0.35f + 0.3f * t) : 0.72f;
       line.push_back(base + Vec3(std::sin(angle) * 0.53f * round,
                                  0.47f + std::cos(angle) * up * round +
