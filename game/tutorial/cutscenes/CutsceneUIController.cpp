@@ -1,6 +1,8 @@
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
 
 #include "engine/base/Clock.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/Layers.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
@@ -93,6 +95,9 @@ void CutsceneUIController::Listen() {
 
 void CutsceneUIController::OnExit(int32_t) {
   _heard.End();
+  for (const Ref<Renderer>& renderer : std::exchange(_left, {})) {
+    if (renderer) renderer->SetEnabled(true);
+  }
   UnregisterAsInputReceiver();
   if (const Ref<EventManager> events = std::exchange(_eventManager, nullptr)) {
     // If something else has closed it, nobody may wait for its end.
@@ -326,6 +331,8 @@ void CutsceneUIController::OnModelLoaded(int32_t index, const SetCharacterEventD
     app.GetDynamicAnimationLoader().LoadAnimationStates(
         app.GetAnimationStatesByContextManager().GetStatesFor(CutsceneAnimationContext), animator);
   }
+  LeavePlace(*model);
+
   const float scale = eventData.characterViewEntry ? eventData.characterViewEntry->CutsceneScale() : 1;
   model->SetLocalScale(model->LocalScale() * scale);
   card.Owner().SetLocalScale(Vec3(_scaleForRatio));
@@ -340,6 +347,21 @@ void CutsceneUIController::OnModelLoaded(int32_t index, const SetCharacterEventD
     _isAnimating = false;
   };
   entrance.onFinished.AddOnce({this, arrived});
+}
+
+// Nobody stands behind himself.
+void CutsceneUIController::LeavePlace(const Object& model) {
+  const auto heroOf = [](const Object& figure) {
+    return figure.Name().substr(0, figure.Name().find_first_of("(_"));
+  };
+  for (const Ref<Animator>& figure : World::FindAll<Animator>()) {
+    if (figure->Owner().Layer() == Layers::UI || heroOf(figure->Owner()) != heroOf(model)) continue;
+    for (const Ref<Renderer>& renderer : figure->Owner().GetAllInTree<Renderer>()) {
+      if (!renderer->Enabled()) continue;
+      renderer->SetEnabled(false);
+      _left.push_back(renderer);
+    }
+  }
 }
 
 void CutsceneUIController::AnimateOut(int32_t index, const Action<>& then) {

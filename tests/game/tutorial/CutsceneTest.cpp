@@ -17,12 +17,17 @@ struct CutsceneTest : HubTest {
     App().GetCutsceneManager().PlayCutscene(
         scene, [this] { ++ended; }, true, true, 0);
   }
+  static int64_t AtTheFire() {
+    return std::ranges::count_if(Hub()->GetRoom("HeroesRoom")->Owner().GetAllInTree<SkinnedRenderer>(),
+                                 [](const auto& figure) { return figure->Enabled(); });
+  }
   static bool IsOver() { return !App().GetCutsceneManager().CurrentCutscene() && IsInHub(); }
 
   int32_t ended = 0;
 };
 
 TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
+  EXPECT_EQ(AtTheFire(), 3);
   Play("scene_setting_out");
   ASSERT_TRUE(Says("Y"));
   Pass(1);
@@ -35,11 +40,13 @@ TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
     return std::pair(light.sunColor, light.ambientSky);
   };
   EXPECT_EQ(lightOn(Layers::UI), lightOn(Layers::Default)) << "they stand in another light than the place";
+  EXPECT_EQ(AtTheFire(), 1) << "two of them speak";
   for (int32_t taps = 0; !IsOver() && taps < 40; ++taps) {
     Input::Tap({640, 120});
     Pass(0.5f);
   }
   EXPECT_TRUE(Until(IsOver));
+  EXPECT_EQ(AtTheFire(), 3);
   EXPECT_EQ(ended, 1);
   EXPECT_EQ(GoHome(), 0);
 }
