@@ -368,7 +368,10 @@ void Camera::Run(DrawList& list, const Lights& lights, const Ref<Shader>& replac
   if (_marksStencil) list.MarkStencil();
   list.Sort();
   SetBlock(PixelWidth(), PixelHeight());
-  list.Run(Projection() * WorldToCamera(), lights, replacement, tag);
+  const auto smooth = [this] { FilterEdges(); };
+  const bool isRough = Quality::Now().filtersEdges && Quality::Now().samples == 0 && !target && !replacement;
+  list.Run(Projection() * WorldToCamera(), lights, replacement, tag,
+           isRough ? std::function<void()>(smooth) : nullptr);
 }
 
 // In place, so that whoever draws next still finds the depths.

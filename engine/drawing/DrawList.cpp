@@ -22,8 +22,8 @@ uint32_t Sortable(float number) {
   return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
 }
 
-// 48 bits. Equal meshes of one material stay together, to be drawn at once. What bones move comes last: it has
-// many corners for few pixels, and without a graphics card they are placed while the others are painted.
+// 48 bits. Equal meshes of one material stay together, to be drawn at once. What bones move comes last: it
+// has many corners for few pixels, and without a graphics card they are placed while the others are painted.
 uint64_t SolidOrder(const DrawCall& call) {
   const Vec3 size = call.mesh->LocalBounds().Size();
   const uint64_t doublings =
@@ -126,7 +126,15 @@ size_t DrawList::CountEqual(size_t first) const {
 }
 
 void DrawList::Run(const Mat4& worldToView, const std::function<LightBlock(int32_t layer)>& lights,
-                   const Ref<Shader>& replacement, const std::string& tag) const {
+                   const Ref<Shader>& replacement, const std::string& tag,
+                   const std::function<void()>& afterFigures) const {
+  const auto isFigure = [this](const Key& key) {
+    const DrawCall& call = _calls[key.call];
+    return call.onScreen.queue && call.material->Queue() < FirstSorted;
+  };
+  const size_t figuresEnd =
+      afterFigures ? std::ranges::find_if(_order.rbegin(), _order.rend(), isFigure).base() - _order.begin()
+                   : 0;
   int32_t layer = -1;
   std::optional<LightBlock> light;
   std::vector<Mat4> places;
@@ -176,5 +184,6 @@ void DrawList::Run(const Mat4& worldToView, const std::function<LightBlock(int32
       }
     }
     if (call.onScreen.window) Graphics::SetWindow(std::nullopt);
+    if (i + count == figuresEnd) afterFigures();
   }
 }

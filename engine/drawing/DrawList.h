@@ -60,9 +60,10 @@ class DrawList {
   // they were added.
   void Sort();
   // Draws everything. A replacement stands for every shader, or only for those with the same value of a tag;
-  // the others are then left out.
+  // the others are then left out. Behind the last figure among widgets the caller may do something more.
   void Run(const Mat4& worldToView, const std::function<LightBlock(int32_t layer)>& lights,
-           const Ref<Shader>& replacement = nullptr, const std::string& tag = "") const;
+           const Ref<Shader>& replacement = nullptr, const std::string& tag = "",
+           const std::function<void()>& afterFigures = nullptr) const;
 
   static constexpr int32_t FirstSorted = 2500;
   static constexpr int32_t Unplaced = 3000;  // up to here a queue says nothing about a place among widgets
