@@ -78,6 +78,7 @@ class Carver {
   void Lock(float turn, float y, Vec3 way, float wide, const Paint& paint);
   void Braid(const std::vector<Vec3>& path, float wide, const Paint& paint);
   void Braids(const Paint& hair);
+  float BeforeChest() const { return 0.1f * _figure.body.girth * _h / _headHigh + 0.04f; }  // in heads
   void Flying(const Paint& hair);
   void Knot(const Paint& hair);
   void Pile(const Paint& hair);

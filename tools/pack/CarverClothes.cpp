@@ -297,10 +297,11 @@ void Carver::Pack() {
              {0.03f * size}, roll.Darker(), By(Bone::Chest), 8);
   _clay.Ball(back + Vec3(0.125f, -0.06f, -0.02f) * size, Vec3(0.032f, 0.045f, 0.032f) * size, metal,
              By(Bone::Chest));
+  const float chest = 0.077f * _figure.body.girth;
   for (const float side : {-1.0f, 1.0f}) {
     const Vec3 shoulder = At(Side(Bone::LeftUpperArm, side)) * Vec3(0.6f, 1, 1);
     _clay.Tube({back + Vec3(side * 0.06f, 0.1f, 0.06f) * size, shoulder + Vec3(0, 0.045f, 0) * _h,
-                shoulder + Vec3(0, -0.03f, 0.075f) * _h, shoulder + Vec3(0.01f * side, -0.12f, 0.07f) * _h},
+                shoulder + Vec3(0, -0.03f, chest) * _h, shoulder + Vec3(0.01f * side, -0.12f, chest) * _h},
                {0.013f * _h}, leather.Darker(), By(Bone::Chest), 4, 0.5f);
   }
 }

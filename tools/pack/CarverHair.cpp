@@ -111,7 +111,7 @@ void Carver::Braids(const Paint& hair) {
     for (int32_t i = 0; i < 8; ++i) {
       const float t = static_cast<float>(i) / 7;
       path.emplace_back(side * (0.35f + 0.05f * std::sin(t * half)), 0.5f - 1.3f * t,
-                        0.04f + 0.3f * std::sqrt(t));
+                        Lerp(0.04f, BeforeChest(), std::sqrt(t)));
     }
     Braid(path, 0.09f, hair);
   }
@@ -219,10 +219,11 @@ void Carver::Beard() {
       std::vector<Vec3> path;
       for (int32_t i = 0; i < 6; ++i) {
         const float t = static_cast<float>(i) / 5;
-        path.push_back(chin + Vec3(side * (0.11f + 0.08f * t), -0.06f - long_ * t, 0.12f + 0.08f * t));
+        path.emplace_back(side * (0.11f + 0.08f * t), chin.y - 0.06f - long_ * t,
+                          Lerp(chin.z + 0.12f, BeforeChest(), t));
       }
       Braid(path, 0.12f, hair);
-      _clay.Hoop(base + path[4] * s, 0.07f * s, 0.035f * s, Color("metal"),
+      _clay.Hoop(base + path[4] * s, 0.085f * s, 0.035f * s, Color("metal"),
                  By(Bone::Head, Bone::Chest, (long_ * 0.8f - 0.2f) * 0.4f), Quat(1, 0, 0, 0), 6);
     }
   } else {

@@ -113,8 +113,8 @@ class Canvas {
 Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent, bool isLegend) {
   // A little from the side, and so near that the face can be told on the smallest card.
   const float head = figure.body.HeadHeight();
-  const Vec3 middle = Vec3(bones[static_cast<size_t>(Bone::Head)][3]) + Vec3(0, head * 0.32f, 0);
-  const float scale = Canvas::Wide / (head * (isLegend ? 2.3f : 2.0f));
+  const Vec3 middle = Vec3(bones[static_cast<size_t>(Bone::Head)][3]) + Vec3(0, head * 0.25f, 0);
+  const float scale = Canvas::Wide / (head * (isLegend ? 2.3f : 2.05f));
   const Quat turn = FromEuler({0, -24, 0});
   const Mesh& mesh = *figure.mesh;
   const std::vector<uint32_t>& triangles = mesh.Triangles();
