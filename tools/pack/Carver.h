@@ -77,8 +77,8 @@ class Carver {
              float bumps = 0);
   void Lock(float turn, float y, Vec3 way, float wide, const Paint& paint);
   void Braid(const std::vector<Vec3>& path, float wide, const Paint& paint);
+  float BeforeChest() const;  // how far forward something is that lies on it, in heads
   void Braids(const Paint& hair);
-  float BeforeChest() const { return 0.1f * _figure.body.girth * _h / _headHigh + 0.04f; }  // in heads
   void Flying(const Paint& hair);
   void Knot(const Paint& hair);
   void Pile(const Paint& hair);

@@ -104,14 +104,20 @@ void Carver::Hair() {
   if (cut.name == "piled") Pile(hair);
 }
 
+float Carver::BeforeChest() const {
+  const float deep = Wears("breastplate") ? 0.1f : 0.082f;
+  return deep * _figure.body.girth * _h / _headHigh + 0.03f;
+}
+
 // One before each shoulder.
 void Carver::Braids(const Paint& hair) {
+  const float top = Wears("helm") ? 0.15f : 0.5f;
   for (const float side : {-1.0f, 1.0f}) {
     std::vector<Vec3> path;
     for (int32_t i = 0; i < 8; ++i) {
-      const float t = static_cast<float>(i) / 7;
-      path.emplace_back(side * (0.35f + 0.05f * std::sin(t * half)), 0.5f - 1.3f * t,
-                        Lerp(0.04f, BeforeChest(), std::sqrt(t)));
+      const float t = static_cast<float>(i) / 7, y = Lerp(top, -0.8f, t);
+      path.emplace_back(side * (0.34f + 0.06f * std::sin(t * half)), y,
+                        Lerp(0.08f, BeforeChest(), InverseLerp(0.2f, -0.2f, y)));
     }
     Braid(path, 0.09f, hair);
   }

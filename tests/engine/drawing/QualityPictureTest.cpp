@@ -71,7 +71,7 @@ void main() { result = vec4(1, 0, 0, 1); }
   }
 }
 
-TEST_F(QualityPictureTest, TheFilterSoftensTheStepsOfTheWorldAndNothingElse) {
+TEST_F(QualityPictureTest, TheFilterSoftensTheStepsOfTheWorldAndOfFiguresAmongWidgets) {
   square.SetPositions({{-8, -8, 0}, {-6, 8, 0}, {10, 6, 0}, {8, -10, 0}});
   Show(MaterialOf("#pragma fragment\nvoid main() { result = vec4(1); }"));
   const auto grays = [](bool filtered) {
@@ -81,6 +81,15 @@ TEST_F(QualityPictureTest, TheFilterSoftensTheStepsOfTheWorldAndNothingElse) {
     return std::ranges::count_if(picture.bytes, [](uint8_t value) { return value > 0 && value < 255; }) / 3;
   };
   EXPECT_EQ(grays(true), 0) << "the camera of screens looks straight";
+
+  const auto before = std::exchange(Renderer::placeAmongWidgets,
+                                    [](const Object&, const Camera&) { return ScreenPlace{.queue = 3010}; });
+  Object& figure = World::FindFirst<MeshRenderer>()->Owner();
+  figure.SetLayer(Layers::UI);
+  EXPECT_GT(grays(true), 10);
+  figure.SetLayer(Layers::Default);
+  Renderer::placeAmongWidgets = before;
+
   camera->orthographic = false;
   camera->fieldOfView = 110;
   EXPECT_EQ(grays(false), 0);
