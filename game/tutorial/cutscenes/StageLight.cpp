@@ -18,10 +18,7 @@ void StageLight::OnSwitchedOn() {
   // So far away, they would be as tall as they are.
   const Vec3 stage(0, 0, 1 / (scale * std::tan(Radians(camera->fieldOfView / 2))));
 
-  std::vector<const Light*> lights;
-  for (const Ref<Light>& light : World::FindAll<Light>()) {
-    if (light->layers.Has(Layers::Default)) lights.push_back(light.Get());
-  }
+  const std::vector<Ref<Light>> lights = World::FindAll<Light>();
   _copies = Object::Create("Copies", &Owner());
   if (const Ref<Atmosphere> air = Atmosphere::Of(Layers::Default)) {
     auto& copy = _copies->Add<Atmosphere>();
@@ -30,7 +27,9 @@ void StageLight::OnSwitchedOn() {
     copy.rim = air->rim;
     copy.layers = Layers::Mask(Layers::UI);
   }
-  for (const Light* light : lights) {
+  for (const Ref<Light>& light : lights) {
+    if (!light->layers.Has(Layers::Default)) continue;
+    light->layers.bits &= ~Layers::Mask(Layers::UI);  // it shone among the widgets as if the place were there
     const Ref<Object> place = Object::Create("Light", _copies);
     place->SetPosition((turned * (light->Owner().Position() - eye.Position()) - stage) * scale);
     place->SetRotation(turned * light->Owner().Rotation());
