@@ -29,6 +29,7 @@ void StageLight::OnSwitchedOn() {
   }
   for (const Ref<Light>& light : lights) {
     if (!light->layers.Has(Layers::Default)) continue;
+    if (light->layers.Has(Layers::UI)) _originals.push_back(light);
     light->layers.bits &= ~Layers::Mask(Layers::UI);  // it shone among the widgets as if the place were there
     const Ref<Object> place = Object::Create("Light", _copies);
     place->SetPosition((turned * (light->Owner().Position() - eye.Position()) - stage) * scale);
@@ -45,4 +46,7 @@ void StageLight::OnSwitchedOn() {
 void StageLight::OnSwitchedOff() {
   Object::Destroy(_copies);
   _copies = nullptr;
+  for (const Ref<Light>& light : std::exchange(_originals, {})) {
+    if (light) light->layers.bits |= Layers::Mask(Layers::UI);
+  }
 }

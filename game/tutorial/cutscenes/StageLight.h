@@ -15,4 +15,5 @@ class StageLight final : public Component {
 
  private:
   Ref<Object> _copies;
+  std::vector<Ref<Light>> _originals;  // that shine among the widgets again afterwards
 };

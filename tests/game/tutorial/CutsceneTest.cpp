@@ -27,6 +27,11 @@ struct CutsceneTest : HubTest {
 };
 
 TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
+  const auto lightOn = [](int32_t layer) {
+    const LightBlock light = Atmosphere::For(layer, Eye());
+    return std::tuple(light.sunColor, light.ambientSky, light.pointColor);
+  };
+  const auto before = lightOn(Layers::UI);
   EXPECT_EQ(AtTheFire(), 3);
   Play("scene_setting_out");
   ASSERT_TRUE(Says("Y"));
@@ -35,10 +40,6 @@ TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
   EXPECT_TRUE(Says("You came back. Most people only say that they will."));
   ASSERT_TRUE(Until([] { return LabelThatSays("Continue") != nullptr; }));
   Look("cutscene");
-  const auto lightOn = [](int32_t layer) {
-    const LightBlock light = Atmosphere::For(layer, Eye());
-    return std::pair(light.sunColor, light.ambientSky);
-  };
   EXPECT_EQ(lightOn(Layers::UI), lightOn(Layers::Default)) << "they stand in another light than the place";
   EXPECT_EQ(AtTheFire(), 1) << "two of them speak";
   for (int32_t taps = 0; !IsOver() && taps < 40; ++taps) {
@@ -47,6 +48,7 @@ TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
   }
   EXPECT_TRUE(Until(IsOver));
   EXPECT_EQ(AtTheFire(), 3);
+  EXPECT_EQ(lightOn(Layers::UI), before);
   EXPECT_EQ(ended, 1);
   EXPECT_EQ(GoHome(), 0);
 }
