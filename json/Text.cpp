@@ -204,6 +204,10 @@ int32_t Utf16Length(std::string_view text) {
   return units;
 }
 
+int32_t CountCharacters(std::string_view text) {
+  return static_cast<int32_t>(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
+}
+
 char* WriteUtf8(char* to, uint32_t character) {
   const auto put = [&to](uint32_t byte) { *to++ = static_cast<char>(byte); };
   if (character < 0x80) {

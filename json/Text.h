@@ -20,6 +20,7 @@ std::optional<float> ParseFloat(std::string_view text);
 
 // How many UTF-16 units the text takes.
 int32_t Utf16Length(std::string_view text);
+int32_t CountCharacters(std::string_view text);  // as limits of texts have it: each is one
 
 bool IsUtf8(std::string_view text);
 // What is no UTF-8 becomes U+FFFD.

@@ -1,5 +1,6 @@
 #include "engine/input/Keyboard.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/input/Input.h"
 
 namespace {
@@ -33,8 +34,7 @@ void Keyboard::SetActive(bool active) {
 bool Keyboard::TypeInto(std::string& text, bool multiline) {
   for (const char typed : Input::Typed()) {
     if (typed == '\b') {
-      while (!text.empty() && (text.back() & 0xC0) == 0x80) text.pop_back();
-      if (!text.empty()) text.pop_back();
+      text.resize(PreviousLetter(text, text.size()));
     } else if (typed == '\r' || typed == '\n') {
       if (!multiline) return true;
       text += '\n';

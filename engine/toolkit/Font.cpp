@@ -1,12 +1,14 @@
 #include "engine/toolkit/Font.h"
 
+#include <fnmatch.h>
 #include <ft2build.h>
 #include <hb-ft.h>
 #include <hb-ot.h>
+#include <unicode/uchar.h>
+#include <unicode/uscript.h>
 
 #include <filesystem>
 #include FT_FREETYPE_H
-#include FT_ADVANCES_H
 #include FT_GLYPH_H
 #include FT_STROKER_H
 
@@ -28,9 +30,9 @@ FT_Library Library() {
 }
 
 // Font files of the system by their names, wherever its packages put them.
-std::string PathOf(const std::string& file) {
+const std::map<std::string, std::string>& Files() {
   static const auto files = [] {
-    std::unordered_map<std::string, std::string> found;
+    std::map<std::string, std::string> found;
     std::error_code problem;
     std::filesystem::recursive_directory_iterator entry("/usr/share/fonts", problem);
     for (; !problem && entry != std::filesystem::recursive_directory_iterator(); entry.increment(problem)) {
@@ -38,16 +40,12 @@ std::string PathOf(const std::string& file) {
     }
     return found;
   }();
-  const auto path = files.find(file);
-  return path == files.end() ? "" : path->second;
+  return files;
 }
 
 struct Face {
-  std::string file;
-  int32_t index = 0;
-  FT_Face face = nullptr;              // null for a file that cannot be read
-  std::shared_ptr<hb_font_t> shaping;  // made when letters first need kerning
-  std::unordered_map<uint64_t, float> kerning;
+  FT_Face face = nullptr;        // null for a file that cannot be read
+  hb_font_t* shaping = nullptr;  // made when something is first written with it
 };
 
 std::vector<Face>& Faces() {
@@ -56,17 +54,21 @@ std::vector<Face>& Faces() {
 }
 
 int32_t OpenFace(const std::string& file, int32_t index) {
-  std::vector<Face>& faces = Faces();
-  for (size_t i = 0; i < faces.size(); ++i) {
-    if (faces[i].file == file && faces[i].index == index) return static_cast<int32_t>(i);
-  }
-  Face face{file, index};
-  const std::string path = PathOf(file);
-  if (path.empty() || FT_New_Face(Library(), path.c_str(), index, &face.face) != 0) {
-    Log::Error("There is no font file \"" + file + "\"");
-  }
-  faces.push_back(face);
-  return static_cast<int32_t>(faces.size()) - 1;
+  static std::map<std::pair<std::string, int32_t>, int32_t> opened;
+  const auto [known, isNew] = opened.try_emplace({file, index}, static_cast<int32_t>(Faces().size()));
+  if (!isNew) return known->second;
+  Face& face = Faces().emplace_back();
+  if (FT_New_Face(Library(), Files().at(file).c_str(), index, &face.face) != 0)
+    Log::Warning("The font file \"" + file + "\" cannot be read");
+  return known->second;
+}
+
+hb_font_t* ShapingOf(Face& face) {
+  if (face.shaping) return face.shaping;
+  face.shaping = hb_ft_font_create_referenced(face.face);
+  hb_font_set_scale(face.shaping, face.face->units_per_EM, face.face->units_per_EM);
+  hb_ot_font_set_funcs(face.shaping);
+  return face.shaping;
 }
 
 // --- the sheet that all letters are drawn on
@@ -149,37 +151,70 @@ struct GlyphHash {
     return static_cast<size_t>(hash * 0x9E3779B97F4A7C15u >> 16);
   }
 };
-// Digits as high as capitals, where a font has them besides its usual ones.
-uint32_t HighDigit(FT_Face face, uint32_t glyph) {
-  char name[64];
-  if (!FT_HAS_GLYPH_NAMES(face) || FT_Get_Glyph_Name(face, glyph, name, sizeof name - 3) != 0) return glyph;
-  const uint32_t high = FT_Get_Name_Index(face, std::strcat(name, ".lf"));
-  return high ? high : glyph;
-}
-
-float MeasureKerning(Face& face, char32_t left, char32_t right) {
-  if (!face.shaping) {
-    face.shaping.reset(hb_ft_font_create_referenced(face.face), hb_font_destroy);
-    hb_font_set_scale(face.shaping.get(), face.face->units_per_EM, face.face->units_per_EM);
-    hb_ot_font_set_funcs(face.shaping.get());
-  }
-  constexpr hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
-                                       {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END},
-                                       {HB_TAG('c', 'a', 'l', 't'), 0, 0, HB_FEATURE_GLOBAL_END}};
-  const std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> pair(hb_buffer_create(), hb_buffer_destroy);
-  const uint32_t codes[] = {left, right};
-  const auto widthOf = [&](int count) {
-    hb_buffer_reset(pair.get());
-    hb_buffer_add_utf32(pair.get(), codes, count, 0, count);
-    hb_buffer_guess_segment_properties(pair.get());
-    hb_shape(face.shaping.get(), pair.get(), features, std::size(features));
-    return hb_buffer_get_glyph_positions(pair.get(), nullptr)[0].x_advance;
-  };
-  return static_cast<float>(widthOf(2) - widthOf(1)) / static_cast<float>(face.face->units_per_EM);
-}
-
 std::unordered_map<GlyphKey, Font::Glyph, GlyphHash> glyphs;
 int32_t sheetNumber = 1;
+
+bool IsUnseen(char32_t code) {
+  return u_hasBinaryProperty(static_cast<UChar32>(code), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
+
+bool IsColorOfSkin(char32_t code) {
+  return code >= 0x1F3FB && code <= 0x1F3FF;
+}
+
+bool IsPicture(char32_t code) {
+  return u_hasBinaryProperty(static_cast<UChar32>(code), UCHAR_EXTENDED_PICTOGRAPHIC);
+}
+
+// Only some programs, or later times, know what it is.
+bool MeansNothing(char32_t code) {
+  return U_GET_GC_MASK(static_cast<UChar32>(code)) & (U_GC_CN_MASK | U_GC_CO_MASK);
+}
+
+// Whether a file has the name of a character's script in its own.
+bool IsNamedAfter(const std::string& file, char32_t code) {
+  UErrorCode problem = U_ZERO_ERROR;
+  std::string script = uscript_getName(uscript_getScript(static_cast<UChar32>(code), &problem));
+  std::erase(script, '_');
+  return file.find(script) != file.npos;
+}
+
+// Whether it is written onto what stands before it.
+bool IsMark(char32_t code) {
+  constexpr char32_t first = 0x300;
+  return code >= first && (U_GET_GC_MASK(static_cast<UChar32>(code)) & U_GC_M_MASK || IsUnseen(code));
+}
+
+bool IsAlphabet(hb_script_t script) {
+  return script == HB_SCRIPT_INVALID || script == HB_SCRIPT_LATIN || script == HB_SCRIPT_GREEK ||
+         script == HB_SCRIPT_CYRILLIC;
+}
+
+bool StandsInSquares(hb_script_t script) {
+  return script == HB_SCRIPT_HAN || script == HB_SCRIPT_HIRAGANA || script == HB_SCRIPT_KATAKANA ||
+         script == HB_SCRIPT_HANGUL;
+}
+
+void ShapeBuffer(hb_font_t* font, hb_buffer_t* buffer) {
+  constexpr auto set = [](hb_tag_t tag, uint32_t value) {
+    return hb_feature_t{tag, value, 0, HB_FEATURE_GLOBAL_END};
+  };
+  // The letters of an alphabet stay apart, and its digits are as high as capitals.
+  constexpr hb_feature_t alphabet[] = {set(HB_TAG('l', 'i', 'g', 'a'), 0), set(HB_TAG('c', 'l', 'i', 'g'), 0),
+                                       set(HB_TAG('c', 'a', 'l', 't'), 0),
+                                       set(HB_TAG('l', 'n', 'u', 'm'), 1)};
+  constexpr hb_feature_t squares[] = {set(HB_TAG('k', 'e', 'r', 'n'), 0)};
+  const hb_script_t script = hb_buffer_get_script(buffer);
+  if (StandsInSquares(script)) return hb_shape(font, buffer, squares, std::size(squares));
+  if (!IsAlphabet(script)) return hb_shape(font, buffer, nullptr, 0);
+  hb_shape(font, buffer, alphabet, std::size(alphabet));
+  // Fonts with an old table of pairs move both letters of one; the first is enough.
+  uint32_t count = 0;
+  hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+  for (hb_glyph_position_t& place : std::span(places, count)) {
+    if (place.x_advance > 0) place.x_advance -= std::exchange(place.x_offset, 0);
+  }
+}
 
 // The letter's bitmap with its place; empty for a blank.
 FT_BitmapGlyph Render(FT_Face face, const GlyphKey& key, int32_t phase, float outline) {
@@ -210,15 +245,22 @@ Font::Font(const Json::Value& description) {
                                                       {"bold", FontStyle::Bold},
                                                       {"italic", FontStyle::Italic},
                                                       {"boldItalic", FontStyle::BoldAndItalic}};
+  if (description["regular"].IsEmpty()) throw std::runtime_error("a font needs \"regular\", a list of files");
   for (const auto& [name, style] : styles) {
-    for (const Json::Value file : description[name].Elements()) {
-      Source source{file.IsString() ? file.Text() : file["file"].Text(), {}};
-      for (const auto [language, face] : file["faces"].Members())
-        source.faces.emplace_back(language, face.AsInt());
-      _sources[static_cast<size_t>(style)].push_back(std::move(source));
+    std::vector<Source>& sources = _sources[static_cast<size_t>(style)];
+    for (const Json::Value entry : description[name].Elements()) {
+      const std::string wanted = entry.IsString() ? entry.Text() : entry["file"].Text();
+      const size_t before = sources.size();
+      for (const auto& [file, path] : Files()) {
+        if (fnmatch(wanted.c_str(), file.c_str(), 0) != 0) continue;
+        Source& source = sources.emplace_back(Source{file, {}, wanted.find('*') != wanted.npos});
+        for (const auto [language, face] : entry["faces"].Members())
+          source.faces.emplace_back(language, face.AsInt());
+      }
+      // Others have most of its letters.
+      if (sources.size() == before) Log::Warning("There is no font file \"" + wanted + "\"");
     }
   }
-  if (_sources[0].empty()) throw std::runtime_error("a font needs \"regular\", a list of files");
   for (const auto [named, ink] : description["inks"].Members()) {
     const std::optional<Color> from = Color::Parse(named), to = Color::Parse(ink.View());
     if (!from || !to) throw std::runtime_error("\"inks\" leads from colors to colors");
@@ -238,49 +280,115 @@ int32_t Font::FaceOf(const Source& source) const {
   return OpenFace(source.file, source.faces.empty() ? 0 : source.faces.front().second);
 }
 
-const Font::Letter& Font::Find(char32_t code, FontStyle style) const {
-  if (_culture != Culture::Name()) {
+const std::vector<Font::Letter>& Font::Write(std::u32string_view word, FontStyle style,
+                                             bool fromRight) const {
+  constexpr size_t mostKept = 50000;  // letters; the game's own texts have fewer
+  if (_culture != Culture::Name() || _kept > mostKept) {
     _culture = Culture::Name();
-    _letters = {};
+    _words = {};
+    _kept = 0;
   }
-  const auto [letter, isNew] = _letters[static_cast<size_t>(style)].try_emplace(code);
-  if (isNew) letter->second = Look(code, style);
-  return letter->second;
+  Words& words = _words[static_cast<size_t>(style) * 2 + fromRight];
+  const auto known = words.find(word);
+  if (known != words.end()) return known->second;
+  _kept += word.size();
+  return words.emplace(word, Shape(std::u32string(word), style, fromRight)).first->second;
 }
 
-Font::Letter Font::Look(char32_t code, FontStyle style) const {
-  // What a style lacks comes from the regular files.
-  for (const size_t wanted :
-       {static_cast<size_t>(style), size_t{style == FontStyle::BoldAndItalic}, size_t{0}}) {
-    for (const Source& source : _sources[wanted]) {
-      const int32_t index = FaceOf(source);
-      const FT_Face face = Faces()[index].face;
-      uint32_t glyph = face ? FT_Get_Char_Index(face, code) : 0;
-      if (!glyph) continue;
-      if (code >= '0' && code <= '9') glyph = HighDigit(face, glyph);
-      FT_Fixed advance = 0;
-      FT_Get_Advance(face, glyph, FT_LOAD_NO_SCALE, &advance);
-      return {index, glyph, code, static_cast<float>(advance) / static_cast<float>(face->units_per_EM)};
+// The first file that has a letter with all its marks; none has -1.
+int32_t Font::FindFace(std::u32string_view letter, FontStyle style, int32_t before) const {
+  const auto has = [&](int32_t index) {
+    const FT_Face face = Faces()[index].face;
+    return face && std::ranges::all_of(letter, [&](char32_t code) {
+             return IsUnseen(code) || FT_Get_Char_Index(face, code) != 0;
+           });
+  };
+  // Most scripts are in the file with their name: opening all of them would take long.
+  for (const bool isLikely : {true, false}) {
+    if (!isLikely && IsPicture(letter[0])) break;  // it is younger than they are
+    // What a style lacks comes from the regular files.
+    for (const size_t wanted :
+         {static_cast<size_t>(style), size_t{style == FontStyle::BoldAndItalic}, size_t{0}}) {
+      for (const Source& source : _sources[wanted]) {
+        if ((!source.isOneOfMany || IsNamedAfter(source.file, letter[0])) != isLikely) continue;
+        const int32_t index = FaceOf(source);
+        if (has(index)) return index;
+        // Scripts share some signs, which stay with the letters before them.
+        if (before >= 0 && has(before)) return before;
+      }
     }
   }
-  // French parts its thousands by a narrow blank that never breaks, which few fonts have.
-  if (code == U'\u202F') {
-    const Letter blank = Look(U' ', style);
-    return {blank.face, blank.glyph, code, blank.advance * 0.7f};
-  }
-  return code == U'\uFFFD' || code < 32 ? Letter() : Look(U'\uFFFD', style);
+  return -1;
 }
 
-float Font::Kerning(const Letter& left, const Letter& right) {
-  constexpr char32_t firstWithout = 0x2E80;  // from here on signs stand in squares
-  const auto kerned = [](char32_t code) {
-    return code > ' ' && code < firstWithout && (code < '0' || code > '9');
-  };
-  if (left.face != right.face || left.face < 0 || !kerned(left.code) || !kerned(right.code)) return 0;
-  Face& face = Faces()[left.face];
-  const auto [known, isNew] = face.kerning.try_emplace(uint64_t{left.code} << 32 | right.code);
-  if (isNew) known->second = MeasureKerning(face, left.code, right.code);
-  return known->second;
+// For each character of a word. What no file has becomes a sign that says so.
+std::vector<int32_t> Font::FindFaces(std::u32string& word, FontStyle style) const {
+  std::ranges::replace_if(word, &MeansNothing, U'\uFFFD');
+  if (word.size() > 1) std::ranges::replace_if(word, &IsColorOfSkin, U'\uFE0F');  // here all have one color
+  std::vector<int32_t> faces;
+  while (faces.size() < word.size()) {
+    const size_t begin = faces.size();
+    size_t end = begin + 1;
+    while (end < word.size() && IsMark(word[end])) ++end;
+    const int32_t before = begin > 0 ? faces.back() : -1;
+    const auto find = [&] {
+      return FindFace(std::u32string_view(word).substr(begin, end - begin), style, before);
+    };
+    int32_t face = find();
+    for (; face < 0 && end > begin + 1; face = find()) --end;  // marks of another script stand by themselves
+    if (face < 0) {
+      word[begin] = U'\uFFFD';
+      face = find();
+    }
+    faces.resize(end, face);
+  }
+  return faces;
+}
+
+std::vector<Font::Letter> Font::Shape(std::u32string word, FontStyle style, bool fromRight) const {
+  // French parts its thousands by a narrow blank that never breaks, which few fonts have.
+  const float part = word == U"\u202F" ? 0.7f : 1;
+  if (part < 1) word = U" ";
+
+  static hb_buffer_t* const buffer = hb_buffer_create();
+  const std::vector<int32_t> faces = FindFaces(word, style);
+  std::vector<Letter> letters;
+  for (size_t begin = 0, end = 0; begin < word.size(); begin = end) {
+    while (end < word.size() && faces[end] == faces[begin]) ++end;
+    if (faces[begin] < 0) continue;
+    Face& face = Faces()[faces[begin]];
+    hb_buffer_reset(buffer);
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(word.data()), static_cast<int>(word.size()),
+                        static_cast<uint32_t>(begin), static_cast<int>(end - begin));
+    hb_buffer_set_direction(buffer, fromRight ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_guess_segment_properties(buffer);
+    hb_font_t* font = ShapingOf(face);
+    ShapeBuffer(font, buffer);
+
+    uint32_t count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+    const auto inEms = [em = static_cast<float>(face.face->units_per_EM)](hb_position_t units) {
+      return static_cast<float>(units) / em;
+    };
+    const auto at = letters.insert(fromRight ? letters.begin() : letters.end(), count, Letter());
+    for (uint32_t i = 0; i < count; ++i) {
+      // Rounded apart from what its neighbor adds, so that lines end where they always have.
+      const hb_position_t alone = hb_font_get_glyph_h_advance(font, infos[i].codepoint);
+      const float advance = inEms(alone) + inEms(places[i].x_advance - alone);
+      at[i] = {faces[begin],
+               infos[i].codepoint,
+               infos[i].cluster,
+               advance * part,
+               {inEms(places[i].x_offset), inEms(places[i].y_offset)}};
+    }
+  }
+  // A pile of marks ends where it would reach into other lines.
+  constexpr float highest = 0.5f;
+  std::erase_if(letters, [](const Letter& letter) {
+    return letter.advance == 0 && std::abs(letter.offset.y) > highest;
+  });
+  return letters;
 }
 
 const Font::Glyph& Font::Draw(const Letter& letter, float pixels, int32_t phase, float outline) {
@@ -289,8 +397,7 @@ const Font::Glyph& Font::Draw(const Letter& letter, float pixels, int32_t phase,
   if (const auto known = glyphs.find(key); known != glyphs.end()) return known->second;
 
   static const Glyph blank{};
-  const FT_Face face = letter.face < 0 ? nullptr : Faces()[letter.face].face;
-  const FT_BitmapGlyph drawn = face ? Render(face, key, phase, outline) : nullptr;
+  const FT_BitmapGlyph drawn = Render(Faces()[letter.face].face, key, phase, outline);
   if (!drawn) return blank;
   Glyph glyph;
   const FT_Bitmap& bitmap = drawn->bitmap;

@@ -125,8 +125,9 @@ void Label::LayOut() {
     return _maxLines == 0 || count <= _maxLines;
   };
   _shownSize = size;
-  _lines = _block.Break(_overflow == TextOverflow::Resize || _fontSize <= 0 ? 0 : width / size);
-  if (_overflow == TextOverflow::Shrink && _fontSize > 0) {
+  const bool isWhole = _overflow == TextOverflow::Resize || _fontSize <= 0 || _inSight;
+  _lines = _block.Break(isWhole ? 0 : width / size);
+  if (_overflow == TextOverflow::Shrink && !isWhole) {
     // A word that is cut in two does not fit either.
     const auto cut = [&] {
       return std::ranges::any_of(_lines, [&](const TextBlock::Line& line) {
@@ -154,7 +155,28 @@ void Label::LayOut() {
     SetSize(_overflow == TextOverflow::Resize ? static_cast<int32_t>(std::ceil(needed.x)) : Width(),
             static_cast<int32_t>(std::ceil(needed.y)));
   }
+  _block.Place(_lines);
+  if (_inSight) Follow(*_inSight);
   _layingOut = false;
+}
+
+void Label::KeepInSight(std::optional<size_t> character) {
+  if (std::exchange(_inSight, character) == character) return;
+  if (!character) _moved = 0;
+  _laidOut = false;
+  LayOut();
+  MarkChanged();
+}
+
+// The line moves no further than it must, and shows no empty room while there is more of it.
+void Label::Follow(size_t character) {
+  const float caret = 2, room = static_cast<float>(Width()) - caret, left = LocalRect().x;
+  const float before = std::exchange(_moved, 0.0f);
+  const float place = PlaceOf(character).x, start = LineX(_lines[0]);
+  const float first = std::min(start, place), last = std::max(start + _lines[0].width * _shownSize, place);
+  if (last - first <= room) return;
+  _moved =
+      std::clamp(std::clamp(before, place - left - room, place - left), first - left, last - left - room);
 }
 
 Vec2 Label::TextSize() {
@@ -186,13 +208,29 @@ std::string Label::WrappedText() {
   return wrapped;
 }
 
+bool Label::IsFromRight(size_t character) {
+  LayOut();
+  const std::vector<TextBlock::Sign>& signs = _block.Signs();
+  const auto next = std::ranges::upper_bound(signs, character, {}, &TextBlock::Sign::source);
+  return next != signs.begin() && std::prev(next)->paragraphLevel % 2 != 0;
+}
+
+// Of a line that moves, those letters that lie whole on the label.
+bool Label::IsSeen(const TextBlock::Sign& sign, float x) const {
+  constexpr float hair = 0.5f;
+  const Rect rect = LocalRect();
+  return !_inSight || (x > rect.x - hair && x + sign.step * _shownSize < rect.x + rect.w + hair);
+}
+
 // Where a line begins, in the label's own units.
 float Label::LineX(const TextBlock::Line& line) const {
   const Rect rect = LocalRect();
   float part = PivotOffset().x;
-  if (_alignment != TextAlignment::Automatic)
+  if (_alignment == TextAlignment::Start)
+    part = line.fromRight ? 1 : 0;
+  else if (_alignment != TextAlignment::Automatic)
     part = static_cast<float>(static_cast<int32_t>(_alignment) - 1) * 0.5f;
-  return rect.x + (rect.w - line.width * _shownSize) * part;
+  return rect.x + (rect.w - line.width * _shownSize) * part - _moved;
 }
 
 float Label::TopY() const {
@@ -205,20 +243,18 @@ float Label::TopY() const {
 Vec2 Label::PlaceOf(size_t character) {
   LayOut();
   const std::vector<TextBlock::Sign>& signs = _block.Signs();
-  const float step = _shownSize * TextBlock::LineHeight + _spacing.y;
-  float y = TopY() - _shownSize * TextBlock::Ascent, x = 0;
-  for (size_t i = 0; i < _lines.size(); ++i, y -= step) {
-    const TextBlock::Line& line = _lines[i];
+  Vec2 place(0, TopY() - _shownSize * TextBlock::Ascent);
+  for (size_t i = 0; i < _lines.size(); ++i) {
+    const float left = place.x = LineX(_lines[i]);
     const bool last = i + 1 == _lines.size();
-    x = LineX(line);
     const size_t end = last ? signs.size() : _lines[i + 1].begin;
-    for (size_t sign = line.begin; sign < end; ++sign) {
-      if (signs[sign].source >= character) return {x, y};
-      x += signs[sign].step * _shownSize;
+    for (size_t sign = _lines[i].begin; sign < end; ++sign) {
+      if (signs[sign].source >= character) return {left + signs[sign].Start() * _shownSize, place.y};
+      place.x = left + signs[sign].End() * _shownSize;
     }
-    if (last) break;
+    if (!last) place.y -= _shownSize * TextBlock::LineHeight + _spacing.y;
   }
-  return {x, y};
+  return place;
 }
 
 std::vector<Rect> Label::RectsOf(size_t begin, size_t end) {
@@ -227,12 +263,15 @@ std::vector<Rect> Label::RectsOf(size_t begin, size_t end) {
   const float height = _shownSize * TextBlock::LineHeight;
   float y = TopY() - height;
   for (const TextBlock::Line& line : _lines) {
-    Rect rect{LineX(line), y, 0, height};
+    int32_t level = -1;  // of the signs before, which these lie beside
     for (size_t i = line.begin; i < line.end; ++i) {
       const TextBlock::Sign& sign = _block.Signs()[i];
-      if (sign.source < end) (sign.source < begin ? rect.x : rect.w) += sign.step * _shownSize;
+      const float x = LineX(line) + sign.x * _shownSize;
+      if (sign.source < begin || sign.source >= end || !IsSeen(sign, x)) continue;
+      if (std::exchange(level, sign.level) != sign.level) rects.push_back({x, y, 0, height});
+      rects.back().x = std::min(rects.back().x, x);
+      rects.back().w += sign.step * _shownSize;
     }
-    if (rect.w > 0) rects.push_back(rect);
     y -= height + _spacing.y;
   }
   return rects;
@@ -246,14 +285,18 @@ int32_t Label::SignAt(Vec3 world, bool exactly) {
   const int32_t row = FloorToInt((TopY() - point.y) / step);
   if (exactly && (row < 0 || row >= static_cast<int32_t>(_lines.size()))) return -1;
   const TextBlock::Line& line = _lines[std::clamp(row, 0, static_cast<int32_t>(_lines.size()) - 1)];
-  float x = LineX(line);
-  if (exactly && point.x < x) return -1;
+  const float x = (point.x - LineX(line)) / _shownSize;
+  size_t nearest = line.end;
+  float least = std::numeric_limits<float>::max();
   for (size_t i = line.begin; i < line.end; ++i) {
-    const float width = _block.Signs()[i].step * _shownSize;
-    if (point.x < x + (exactly ? width : width * 0.5f)) return static_cast<int32_t>(i);
-    x += width;
+    const TextBlock::Sign& sign = _block.Signs()[i];
+    const float distance = std::max({sign.x - x, x - sign.x - sign.step, 0.0f});
+    if (distance > least) continue;
+    least = distance;
+    const bool isPast = !exactly && std::abs(x - sign.End()) < std::abs(x - sign.Start());
+    nearest = isPast ? i + 1 : i;
   }
-  return exactly ? -1 : static_cast<int32_t>(line.end);
+  return exactly && least > 0 ? -1 : static_cast<int32_t>(nearest);
 }
 
 int32_t Label::CharacterAt(Vec3 world, bool exactly) {
@@ -322,8 +365,47 @@ void Label::Fill(Geometry& geometry) {
   if (_block.Empty() || Alpha() <= 0 || _shownSize <= 0) return;
   const float pixels = (_keepCrisp ? _shownSize : static_cast<float>(_fontSize)) * grid.scale;
   const float unit = _shownSize / pixels;  // for one pixel of a drawn letter
-  const std::vector<TextBlock::Sign>& signs = _block.Signs();
   const float step = _shownSize * TextBlock::LineHeight + _spacing.y;
+
+  const auto add = [&](const TextBlock::Sign& sign, const Font::Letter& letter, Vec2 pen, float outline,
+                       const Color* all) {
+    int32_t phase = 0;
+    if (grid.exact) {
+      const Vec2 at = pen / unit + grid.origin;
+      const float quarter = std::floor(at.x * 4 + 0.5f) / 4;
+      phase = static_cast<int32_t>((quarter - std::floor(quarter)) * 4);
+      pen = (Vec2(std::floor(quarter), std::floor(at.y + 0.5f)) - grid.origin) * unit;
+    }
+    const Font::Glyph& glyph = Font::Draw(letter, pixels, phase, outline);
+    if (glyph.covers.w == 0) return;
+
+    Color top = Tint(), bottom = top;
+    if (all) {
+      top = bottom = *all;
+    } else {
+      if (sign.color) {
+        top = bottom = *sign.color;
+        top.a = bottom.a = sign.color->a * Alpha();
+      }
+      if (_gradient) {
+        const auto tint = [](Color color, const Color& by) {
+          return Color{color.r * by.r, color.g * by.g, color.b * by.b, color.a * by.a};
+        };
+        top = tint(top, _gradientTop);
+        bottom = tint(bottom, _gradientBottom);
+      }
+    }
+    const Rect where{pen.x + glyph.covers.x * unit, pen.y + glyph.covers.y * unit, glyph.covers.w * unit,
+                     glyph.covers.h * unit};
+    const size_t first = geometry.colors.size();
+    geometry.AddQuad(where, glyph.uv, top);
+    if (top == bottom) return;
+    // The gradient runs from a line's capitals to its base.
+    const float base = pen.y - letter.offset.y * _shownSize;
+    const auto at = [&](float height) { return Lerp(bottom, top, (height - base) / (_shownSize * 0.72f)); };
+    geometry.colors[first] = geometry.colors[first + 3] = at(where.y);
+    geometry.colors[first + 1] = geometry.colors[first + 2] = at(where.y + where.h);
+  };
 
   // All letters once, in one color or their own.
   const auto write = [&](Vec2 shift, float outline, const Color* all) {
@@ -331,46 +413,12 @@ void Label::Fill(Geometry& geometry) {
     for (const TextBlock::Line& line : _lines) {
       float x = LineX(line) + shift.x;
       for (size_t i = line.begin; i < line.end; ++i) {
-        const TextBlock::Sign& sign = signs[i];
-        Vec2 pen(x, y);
-        int32_t phase = 0;
-        if (grid.exact) {
-          const Vec2 at = pen / unit + grid.origin;
-          const float quarter = std::floor(at.x * 4 + 0.5f) / 4;
-          phase = static_cast<int32_t>((quarter - std::floor(quarter)) * 4);
-          pen = (Vec2(std::floor(quarter), std::floor(at.y + 0.5f)) - grid.origin) * unit;
+        const TextBlock::Sign& sign = _block.FromLeft(i);
+        if (IsSeen(sign, x - shift.x)) {
+          for (const Font::Letter& letter : _block.LettersOf(sign))
+            add(sign, letter, Vec2(x, y) + letter.offset * _shownSize, outline, all);
         }
-        const Font::Glyph& glyph = Font::Draw(sign.letter, pixels, phase, outline);
         x += sign.step * _shownSize;
-        if (glyph.covers.w == 0) continue;
-
-        Color top = Tint(), bottom = top;
-        if (all) {
-          top = bottom = *all;
-        } else {
-          if (sign.color) {
-            top = bottom = *sign.color;
-            top.a = bottom.a = sign.color->a * Alpha();
-          }
-          if (_gradient) {
-            const auto tint = [](Color color, const Color& by) {
-              return Color{color.r * by.r, color.g * by.g, color.b * by.b, color.a * by.a};
-            };
-            top = tint(top, _gradientTop);
-            bottom = tint(bottom, _gradientBottom);
-          }
-        }
-        const Rect where{pen.x + glyph.covers.x * unit, pen.y + glyph.covers.y * unit, glyph.covers.w * unit,
-                         glyph.covers.h * unit};
-        const size_t first = geometry.colors.size();
-        geometry.AddQuad(where, glyph.uv, top);
-        if (top == bottom) continue;
-        // The gradient runs from a line's capitals to its base.
-        const auto at = [&](float height) {
-          return Lerp(bottom, top, (height - pen.y) / (_shownSize * 0.72f));
-        };
-        geometry.colors[first] = geometry.colors[first + 3] = at(where.y);
-        geometry.colors[first + 1] = geometry.colors[first + 2] = at(where.y + where.h);
       }
       y -= step;
     }

@@ -6,7 +6,8 @@
 // What happens to a text that does not fit: the letters shrink, the rest is cut off, the widget takes the
 // text's size, or its height alone.
 JSON_ENUM(TextOverflow, Shrink, Clamp, Resize, ResizeHeight);
-JSON_ENUM(TextAlignment, Automatic, Left, Center, Right);  // Automatic goes by the pivot
+// Automatic goes by the pivot. Start is where a paragraph is read from: left, or right in Arabic and Hebrew.
+JSON_ENUM(TextAlignment, Automatic, Left, Center, Right, Start);
 JSON_ENUM(TextEffect, None, Shadow, Outline);
 
 // A text. Its size is known as soon as the call that set it returns.
@@ -59,6 +60,10 @@ class Label : public Widget {
   Vec2 PlaceOf(size_t character);
   // What the characters from one place of Text() up to another cover, line by line, in the same units.
   std::vector<Rect> RectsOf(size_t begin, size_t end);
+  bool IsFromRight(size_t character);  // whether its paragraph is read from there
+  // For who writes: a line that is too long neither shrinks nor breaks, but moves until this character is
+  // seen.
+  void KeepInSight(std::optional<size_t> character);
 
   void SetSize(int32_t width, int32_t height) override;
   Ref<Texture> MainTexture() const override;
@@ -73,6 +78,8 @@ class Label : public Widget {
 
  private:
   void LayOut();
+  void Follow(size_t character);
+  bool IsSeen(const TextBlock::Sign& sign, float x) const;
   float LineX(const TextBlock::Line& line) const;
   float TopY() const;
   int32_t SignAt(Vec3 world, bool exactly);
@@ -96,6 +103,8 @@ class Label : public Widget {
   TextBlock _block;
   std::vector<TextBlock::Line> _lines;
   float _shownSize = 0;
+  std::optional<size_t> _inSight;
+  float _moved = 0;               // how far the line's beginning lies left of the label
   std::optional<Vec2> _fittedAt;  // the place on the screen to whose pixels the letters were fitted
   bool _read = false, _laidOut = false, _layingOut = false;
 };

@@ -1,7 +1,10 @@
 #include "engine/toolkit/TextBlock.h"
 
 #include <unicode/brkiter.h>
+#include <unicode/ubidi.h>
 #include <unicode/utf8.h>
+
+#include "engine/base/Utf8.h"
 
 namespace {
 
@@ -32,6 +35,22 @@ Code ReadCode(std::string_view text) {
 
 bool IsSpace(char32_t code) {
   return code == ' ' || code == U'\u3000' || code == '\t';
+}
+
+// A letter without marks that is read from the left, in the scripts that need no more.
+bool StandsForItself(char32_t code) {
+  constexpr char32_t firstMark = 0x300;
+  constexpr std::pair<char32_t, char32_t> more[] = {{0x370, 0x483},    // Greek and Cyrillic
+                                                    {0x2010, 0x2028},  // dashes, quotes and dots
+                                                    {0x3000, 0x302A}, {0x3030, 0x3099},
+                                                    {0x309B, 0xA000}, {0xAC00, 0xD7A4}};
+  return code < firstMark ||
+         std::ranges::any_of(more, [&](auto range) { return code >= range.first && code < range.second; });
+}
+
+// Blanks and digits are written by themselves, so that few words have to be known.
+bool StandsAlone(char32_t code) {
+  return code <= ' ' || (code >= '0' && code <= '9') || code == U'\u202F';
 }
 
 }  // namespace
@@ -75,27 +94,26 @@ void TextBlock::Read(const std::string& text, const Font& font, FontStyle style,
       i += static_cast<int32_t>(code.length);
       if (code.kind != Code::None) continue;
     }
-    Sign sign;
-    sign.source = static_cast<uint32_t>(i);
+    const auto source = static_cast<uint32_t>(i);
     UChar32 code = 0;
     U8_NEXT_OR_FFFD(reinterpret_cast<const uint8_t*>(text.data()), i, length, code);
     if (code == '\r') continue;
+    Sign& sign = _signs.emplace_back();
+    sign.source = source;
     sign.code = static_cast<char32_t>(code);
-    const FontStyle look = static_cast<FontStyle>((bold ? 1 : 0) + (italic ? 2 : 0));
-    if (code != '\n') sign.letter = font.Find(code == '\t' ? U' ' : sign.code, look);
+    sign.style = static_cast<FontStyle>((bold ? 1 : 0) + (italic ? 2 : 0));
     if (!colors.empty()) sign.color = colors.back();
     sign.link = link;
-    sign.step = code == '\n' ? 0 : sign.letter.advance + spacing;
-    if (!_signs.empty()) _signs.back().step += Font::Kerning(_signs.back().letter, sign.letter);
-    _signs.push_back(sign);
   }
   FindBreaks();
+  if (!std::ranges::all_of(_signs, &StandsForItself, &Sign::code)) FindLetters();
+  Write(font, spacing);
 }
 
 // By the rules of each script: between words, and in Chinese and Japanese nearly everywhere.
 void TextBlock::FindBreaks() {
-  const bool plain = std::ranges::all_of(_signs, [](const Sign& sign) { return sign.code < 0x2000; });
-  if (plain) {
+  constexpr char32_t firstBeyondAlphabets = 0x590;
+  if (std::ranges::all_of(_signs, [](const Sign& sign) { return sign.code < firstBeyondAlphabets; })) {
     for (size_t i = 1; i < _signs.size(); ++i) {
       const char32_t before = _signs[i - 1].code;
       _signs[i].breaks = (before == ' ' || before == '-' || before == '\t') && !IsSpace(_signs[i].code);
@@ -105,7 +123,6 @@ void TextBlock::FindBreaks() {
   UErrorCode problem = U_ZERO_ERROR;
   static const std::unique_ptr<icu::BreakIterator> rules(
       icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), problem));
-  if (!rules) return;
   icu::UnicodeString text;
   std::vector<size_t> signAt;
   for (size_t i = 0; i < _signs.size(); ++i) {
@@ -118,10 +135,85 @@ void TextBlock::FindBreaks() {
   }
 }
 
+// What is one letter, and which way it is read.
+void TextBlock::FindLetters() {
+  icu::UnicodeString text;
+  for (const Sign& sign : _signs) text.append(static_cast<UChar32>(sign.code));
+  std::string bytes;
+  const std::vector<size_t> bounds = LetterBounds(text.toUTF8String(bytes));
+  UErrorCode problem = U_ZERO_ERROR;
+  const std::unique_ptr<UBiDi, void (*)(UBiDi*)> order(ubidi_open(), ubidi_close);
+  ubidi_setPara(order.get(), text.getBuffer(), text.length(), UBIDI_DEFAULT_LTR, nullptr, &problem);
+  const UBiDiLevel* levels = ubidi_getLevels(order.get(), &problem);
+
+  size_t byte = 0;
+  int32_t unit = 0;
+  auto bound = bounds.begin();
+  for (Sign& sign : _signs) {
+    const bool begins = *bound == byte;
+    bound += begins;
+    sign.goesOn = !begins && !sign.breaks;
+    sign.level = levels[unit];
+    ubidi_getParagraph(order.get(), unit, nullptr, nullptr, &sign.paragraphLevel, &problem);
+    byte += U8_LENGTH(sign.code);
+    unit += U16_LENGTH(sign.code);
+  }
+}
+
+void TextBlock::Write(const Font& font, float spacing) {
+  _letters.clear();
+  static std::u32string codes;  // keeps its room
+  codes.clear();
+  for (const Sign& sign : _signs) codes += sign.code == '\t' ? U' ' : sign.code;
+  const auto isOneWord = [&](size_t i) {
+    return _signs[i].goesOn ||
+           (_signs[i].style == _signs[i - 1].style && _signs[i].level == _signs[i - 1].level &&
+            !StandsAlone(codes[i - 1]) && !StandsAlone(codes[i]));
+  };
+  for (size_t begin = 0, end = 0; begin < codes.size(); begin = end) {
+    for (end = begin + 1; end < codes.size() && isOneWord(end);) ++end;
+    if (codes[begin] < ' ') continue;
+    const std::u32string_view word = std::u32string_view(codes).substr(begin, end - begin);
+    for (Font::Letter letter : font.Write(word, _signs[begin].style, _signs[begin].level % 2)) {
+      size_t at = begin + letter.sign;
+      while (_signs[at].goesOn) --at;
+      Sign& sign = _signs[at];
+      if (sign.lastLetter == 0) sign.firstLetter = static_cast<uint32_t>(_letters.size());
+      letter.offset.x += sign.step;
+      sign.step += letter.advance;
+      _letters.push_back(letter);
+      sign.lastLetter = static_cast<uint32_t>(_letters.size());
+    }
+  }
+  std::erase_if(_signs, [](const Sign& sign) { return sign.goesOn; });
+  ShareWidths();
+  if (spacing != 0) {
+    for (Sign& sign : _signs) sign.step += sign.code < ' ' ? 0 : spacing;
+  }
+}
+
+// Letters that are drawn as one have equal parts of its width.
+void TextBlock::ShareWidths() {
+  const auto isDrawnBefore = [&](size_t i) {
+    return i < _signs.size() && _signs[i].lastLetter == 0 && _signs[i].code >= ' ';
+  };
+  for (size_t begin = 0, end = 0; begin < _signs.size(); begin = end) {
+    for (end = begin + 1; isDrawnBefore(end);) ++end;
+    if (end == begin + 1) continue;
+    const Sign& first = _signs[begin];
+    const float whole = first.step, part = whole / static_cast<float>(end - begin);
+    // From the right, the first of them stands furthest from where it is drawn.
+    for (uint32_t i = first.firstLetter; first.level % 2 && i < first.lastLetter; ++i)
+      _letters[i].offset.x -= whole - part;
+    for (size_t i = begin; i < end; ++i) _signs[i].step = part;
+  }
+}
+
 TextBlock::Line TextBlock::Measure(size_t begin, size_t end) const {
-  while (end > begin && IsSpace(_signs[end - 1].code)) --end;
   Line line{begin, end};
-  for (size_t i = begin; i < end; ++i) line.width += _signs[i].step;
+  line.fromRight = begin < _signs.size() && _signs[begin].paragraphLevel % 2;
+  while (line.end > begin && IsSpace(_signs[line.end - 1].code)) --line.end;
+  for (size_t i = begin; i < line.end; ++i) line.width += _signs[i].step;
   return line;
 }
 
@@ -139,7 +231,7 @@ std::vector<TextBlock::Line> TextBlock::Break(float width) const {
     }
     if (sign.breaks) lastBreak = i;
     // A hair wider is still fine: sizes are whole numbers.
-    if (width > 0 && reached + sign.letter.advance > width * 1.0005f && !IsSpace(sign.code) && i > begin) {
+    if (width > 0 && reached + sign.step > width * 1.0005f && !IsSpace(sign.code) && i > begin) {
       const size_t end = lastBreak > begin ? lastBreak : i;
       lines.push_back(Measure(begin, end));
       begin = lastBreak = end;
@@ -150,6 +242,39 @@ std::vector<TextBlock::Line> TextBlock::Break(float width) const {
   }
   lines.push_back(Measure(begin, _signs.size()));
   return lines;
+}
+
+void TextBlock::Place(const std::vector<Line>& lines) {
+  _fromLeft.clear();
+  if (std::ranges::any_of(_signs, [](const Sign& sign) { return sign.level > 0; })) Order(lines);
+  for (size_t i = 0; i < lines.size(); ++i) {
+    const Line& line = lines[i];
+    float left = 0, right = 0;
+    for (size_t at = line.begin; at < line.end; ++at) {
+      Sign& sign = _signs[_fromLeft.empty() ? at : _fromLeft[at]];
+      sign.x = right;
+      right += sign.step;
+    }
+    // Blanks hang over the line's end.
+    const size_t next = i + 1 < lines.size() ? lines[i + 1].begin : _signs.size();
+    for (size_t blank = line.end; blank < next; ++blank) {
+      const float step = _signs[blank].step;
+      _signs[blank].x = line.fromRight ? left -= step : std::exchange(right, right + step);
+    }
+  }
+}
+
+void TextBlock::Order(const std::vector<Line>& lines) {
+  _fromLeft.resize(_signs.size());
+  std::vector<UBiDiLevel> levels;
+  std::vector<int32_t> order;
+  for (const Line& line : lines) {
+    levels.clear();
+    for (size_t at = line.begin; at < line.end; ++at) levels.push_back(_signs[at].level);
+    order.resize(levels.size());
+    ubidi_reorderVisual(levels.data(), static_cast<int32_t>(levels.size()), order.data());
+    for (size_t i = 0; i < order.size(); ++i) _fromLeft[line.begin + i] = line.begin + order[i];
+  }
 }
 
 std::string TextBlock::StripMarkup(const std::string& text) {

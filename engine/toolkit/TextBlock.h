@@ -12,18 +12,27 @@
 // Other text in brackets stays as it is.
 class TextBlock {
  public:
+  // A letter as its readers know it, with its marks.
   struct Sign {
-    char32_t code = 0;
-    Font::Letter letter;
+    char32_t code = 0;  // the first one
+    FontStyle style = FontStyle::Normal;
     std::optional<Color> color;
     int32_t link = -1;
-    uint32_t source = 0;  // where it begins in the text
-    float step = 0;       // to the next sign
-    bool breaks = false;  // a line may begin here
+    uint32_t source = 0;                       // where it begins in the text
+    uint32_t firstLetter = 0, lastLetter = 0;  // the latter is no part of it
+    float step = 0;                            // how wide it is
+    float x = 0;                               // where it stands in its line
+    uint8_t level = 0, paragraphLevel = 0;     // odd where it is read from the right
+    bool breaks = false;                       // a line may begin here
+    bool goesOn = false;                       // it is part of the one before
+
+    float Start() const { return level % 2 ? x + step : x; }
+    float End() const { return level % 2 ? x : x + step; }
   };
   struct Line {
     size_t begin = 0, end = 0;
     float width = 0;
+    bool fromRight = false;
   };
   // From one base line to the next.
   static constexpr float LineHeight = 1.25f;
@@ -33,8 +42,15 @@ class TextBlock {
   void Read(const std::string& text, const Font& font, FontStyle style, bool markup, float spacing);
   // Lines no wider than that; words that are too long are cut. 0 breaks only where the text does.
   std::vector<Line> Break(float width) const;
+  // Gives the signs of these lines their places, in the order that each script is read in.
+  void Place(const std::vector<Line>& lines);
 
   const std::vector<Sign>& Signs() const { return _signs; }
+  // What stands at this place of its line, counted from the left.
+  const Sign& FromLeft(size_t place) const { return _signs[_fromLeft.empty() ? place : _fromLeft[place]]; }
+  std::span<const Font::Letter> LettersOf(const Sign& sign) const {
+    return std::span(_letters).subspan(sign.firstLetter, sign.lastLetter - sign.firstLetter);
+  }
   const std::vector<std::string>& Links() const { return _links; }
   bool Empty() const { return _signs.empty(); }
 
@@ -42,8 +58,14 @@ class TextBlock {
 
  private:
   void FindBreaks();
+  void FindLetters();
+  void Write(const Font& font, float spacing);
+  void ShareWidths();
+  void Order(const std::vector<Line>& lines);
   Line Measure(size_t begin, size_t end) const;
 
   std::vector<Sign> _signs;
+  std::vector<size_t> _fromLeft;  // empty where that is the order of reading
+  std::vector<Font::Letter> _letters;
   std::vector<std::string> _links;
 };

@@ -1,6 +1,7 @@
 #include "engine/toolkit/TextInput.h"
 
 #include "engine/base/Clock.h"
+#include "engine/base/Utf8.h"
 #include "engine/toolkit/Touch.h"
 #include "json/Text.h"
 
@@ -11,30 +12,6 @@ Ref<TextInput> TextInput::current;
 namespace {
 
 constexpr double DoubleClickTime = 0.35;
-
-// --- places in UTF-8
-
-bool Continues(char byte) {
-  return (byte & 0xC0) == 0x80;
-}
-
-size_t Next(const std::string& text, size_t at, size_t characters = 1) {
-  for (; characters > 0 && at < text.size(); --characters) {
-    ++at;
-    while (at < text.size() && Continues(text[at])) ++at;
-  }
-  return at;
-}
-
-size_t Previous(const std::string& text, size_t at) {
-  if (at > 0) --at;
-  while (at > 0 && Continues(text[at])) --at;
-  return at;
-}
-
-size_t CountCharacters(std::string_view text) {
-  return std::ranges::count_if(text, [](char byte) { return !Continues(byte); });
-}
 
 bool IsBlank(char letter) {
   return letter == ' ' || letter == '\n';
@@ -159,12 +136,10 @@ void TextInput::SetDefaultText(std::string text) {
 }
 
 // What may stand of a text beside so many other characters.
-std::string TextInput::Allowed(std::string text, size_t besides) const {
+std::string TextInput::Allowed(std::string text, int32_t besides) const {
   std::erase_if(text, [this](char letter) { return !Accepts(validation, letter); });
   if (characterLimit <= 0) return text;
-  const auto limit = static_cast<size_t>(characterLimit);
-  text.resize(Next(text, 0, limit - std::min(limit, besides)));
-  return text;
+  return FirstLetters(text, characterLimit - besides);
 }
 
 void TextInput::Change(std::string value, size_t caret) {
@@ -180,7 +155,7 @@ void TextInput::Change(std::string value, size_t caret) {
 void TextInput::Replace(size_t begin, size_t end, const std::string& text) {
   std::string changed = _value;
   changed.erase(begin, end - begin);
-  const std::string allowed = Allowed(text, CountCharacters(changed));
+  const std::string allowed = Allowed(text, Json::CountCharacters(changed));
   changed.insert(begin, allowed);
   Change(std::move(changed), begin + allowed.size());
 }
@@ -227,16 +202,18 @@ void TextInput::MoveCaret(size_t to) {
 }
 
 size_t TextInput::PlaceAt(Vec3 world) {
-  const size_t shown = _hidden + std::max(0, label->CharacterAt(world, false));
-  return password ? Next(_value, 0, shown) : std::min(shown, _value.size());
+  const size_t shown = std::max(0, label->CharacterAt(world, false));
+  if (!password) return std::min(shown, _value.size());
+  const std::vector<size_t> bounds = LetterBounds(_value);
+  return bounds[std::min(shown, bounds.size() - 1)];
 }
 
 void TextInput::OnPress(bool down) {
   if (!down || !On() || !label) return;
   const bool wasSelected = _selected;
+  const size_t place = PlaceAt(Touch::LastWorldPosition());  // among the letters as they stood
   SetSelected(true);
   if (Touch::Now().id == Finger::Pad) return;
-  const size_t place = PlaceAt(Touch::LastWorldPosition());
   const bool twice = Clock::SinceStart() - _lastPress < DoubleClickTime && wasSelected && place == _caret;
   _lastPress = Clock::SinceStart();
   if (!twice) return MoveCaret(place);
@@ -245,12 +222,12 @@ void TextInput::OnPress(bool down) {
 
 void TextInput::OnDrag(Vec2) {
   if (!_selected || !label) return;
-  const Vec3 finger = Touch::LastWorldPosition();
-  const size_t place = PlaceAt(finger);
   // Beyond an edge it takes a step into what is hidden there.
   const Rect rect = label->LocalRect();
-  const float x = label->MaxLines() == 1 ? label->Owner().ToLocal(finger).x : rect.x;
-  Mark(_anchor, x < rect.x ? Previous(_value, place) : x > rect.x + rect.w ? Next(_value, place) : place);
+  const float step = label->ShownFontSize() / 2;
+  Vec3 finger = label->Owner().ToLocal(Touch::LastWorldPosition());
+  finger.x = std::clamp(finger.x, rect.x - step, rect.x + rect.w + step);
+  Mark(_anchor, PlaceAt(label->Owner().ToWorld(finger)));
 }
 
 // --- the keys
@@ -267,13 +244,14 @@ void TextInput::OnFrame() {
 
 void TextInput::TakeMovingKeys() {
   const bool leavesMark = _anchor != _caret && !WithShift();
-  if (Input::Struck(Key::Left)) {
-    const size_t left = Previous(_value, _caret);
-    MoveCaret(WithControl() ? WordBegin(_value, left) : leavesMark ? MarkBegin() : left);
+  const bool fromRight = label && label->IsFromRight(InLabel(_caret));
+  if (Input::Struck(fromRight ? Key::Right : Key::Left)) {
+    const size_t before = PreviousLetter(_value, _caret);
+    MoveCaret(WithControl() ? WordBegin(_value, before) : leavesMark ? MarkBegin() : before);
   }
-  if (Input::Struck(Key::Right)) {
-    const size_t right = Next(_value, _caret);
-    MoveCaret(WithControl() ? WordEnd(_value, right) : leavesMark ? MarkEnd() : right);
+  if (Input::Struck(fromRight ? Key::Left : Key::Right)) {
+    const size_t after = NextLetter(_value, _caret);
+    MoveCaret(WithControl() ? WordEnd(_value, after) : leavesMark ? MarkEnd() : after);
   }
   if (Input::Struck(Key::Home)) MoveCaret(0);
   if (Input::Struck(Key::End)) MoveCaret(_value.size());
@@ -300,17 +278,19 @@ void TextInput::TakeClipboardKeys() {
 
 void TextInput::TakeTyped() {
   if (Input::Struck(Key::Delete))
-    Replace(MarkBegin(), _anchor == _caret ? Next(_value, _caret) : MarkEnd(), "");
+    Replace(MarkBegin(), _anchor == _caret ? NextLetter(_value, _caret) : MarkEnd(), "");
   const std::string typed = Input::Typed();
-  for (size_t at = 0; at < typed.size() && _selected; at = Next(typed, at)) {
-    const bool enter = typed[at] == '\r' || typed[at] == '\n';
-    if (typed[at] == '\b') {
-      Replace(_anchor == _caret ? Previous(_value, _caret) : MarkBegin(), MarkEnd(), "");
+  const std::vector<size_t> bounds = LetterBounds(typed);
+  for (size_t i = 1; i < bounds.size() && _selected; ++i) {
+    const std::string letter = typed.substr(bounds[i - 1], bounds[i] - bounds[i - 1]);
+    const bool enter = letter[0] == '\r' || letter[0] == '\n';
+    if (letter == "\b") {
+      Replace(_anchor == _caret ? PreviousLetter(_value, _caret) : MarkBegin(), MarkEnd(), "");
     } else if (enter && onReturnKey == InputReturn::Submit) {
       SetSelected(false);
       Submit();
-    } else if (enter || !IsControlCharacter(typed[at])) {
-      Replace(MarkBegin(), MarkEnd(), enter ? "\n" : typed.substr(at, Next(typed, at) - at));
+    } else if (enter || !IsControlCharacter(letter[0])) {
+      Replace(MarkBegin(), MarkEnd(), enter ? "\n" : letter);
     }
   }
 }
@@ -318,44 +298,16 @@ void TextInput::TakeTyped() {
 // --- what is seen
 
 size_t TextInput::InLabel(size_t place) const {
-  const size_t shown = password ? CountCharacters(std::string_view(_value).substr(0, place)) : place;
-  return shown - std::min(shown, _hidden);
+  return password ? LetterBounds(std::string_view(_value).substr(0, place)).size() - 1 : place;
 }
 
 void TextInput::ShowText() {
   if (!label) return;
-  const std::string text = password ? std::string(CountCharacters(_value), '*') : _value;
-  const bool asks = text.empty() && !_selected;
-  if (!_selected) _hidden = 0;
-  label->SetText(asks ? _defaultText : label->MaxLines() == 1 && _selected ? PartAroundCaret(text) : text);
+  const std::string text = password ? std::string(InLabel(_value.size()), '*') : _value;
+  const bool asks = text.empty() && !_selected, isLine = label->MaxLines() == 1;
+  label->SetText(asks ? _defaultText : text);
+  label->KeepInSight(_selected && isLine ? std::optional(InLabel(_caret)) : std::nullopt);
   label->SetTint(asks ? _defaultColor : activeTextColor);
-}
-
-// A line that is longer than the label moves along with the caret, and no further than it must.
-std::string TextInput::PartAroundCaret(const std::string& text) {
-  TextBlock block;
-  const auto size = static_cast<float>(label->FontSize());
-  block.Read(text, *label->UsedFont(), label->Style(), false, label->Spacing().x / size);
-  const std::vector<TextBlock::Sign>& signs = block.Signs();
-  const auto signAt = [&](size_t place) -> size_t {
-    return std::ranges::lower_bound(signs, place, {}, &TextBlock::Sign::source) - signs.begin();
-  };
-  float room = static_cast<float>(label->Width() - 2) / size;
-  const auto takes = [&](size_t sign) {
-    if (signs[sign].step > room) return false;
-    room -= signs[sign].step;
-    return true;
-  };
-
-  const size_t before = signAt(std::exchange(_hidden, 0));
-  size_t begin = signAt(InLabel(_caret)), end = begin;
-  while (begin > before && takes(begin - 1)) --begin;
-  while (end < signs.size() && takes(end)) ++end;
-  while (end == signs.size() && begin > 0 && takes(begin - 1)) --begin;
-
-  const auto placeOf = [&](size_t sign) { return sign < signs.size() ? signs[sign].source : text.size(); };
-  _hidden = placeOf(begin);
-  return text.substr(_hidden, placeOf(end) - _hidden);
 }
 
 void TextInput::ShowMarks() {

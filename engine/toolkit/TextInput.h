@@ -45,7 +45,7 @@ class TextInput : public Component {
 
  private:
   void Prepare();
-  std::string Allowed(std::string text, size_t besides = 0) const;
+  std::string Allowed(std::string text, int32_t besides = 0) const;
   void Change(std::string value, size_t caret);
   void Replace(size_t begin, size_t end, const std::string& text);
 
@@ -61,13 +61,11 @@ class TextInput : public Component {
 
   size_t InLabel(size_t place) const;
   void ShowText();
-  std::string PartAroundCaret(const std::string& text);
   void ShowMarks();
 
   std::string _value, _defaultText;
   Color _defaultColor;
   size_t _caret = 0, _anchor = 0;  // places in the value; what lies between them is marked
-  size_t _hidden = 0;              // how much of a long line lies left of the label
   bool _prepared = false, _selected = false;
   float _blink = 0;
   double _lastPress = -1;

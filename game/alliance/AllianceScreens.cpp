@@ -1,5 +1,6 @@
 #include "game/alliance/AllianceScreens.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
 #include "engine/objects/Layout.h"
@@ -8,7 +9,6 @@
 #include "game/alliance/AllianceController.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/Letters.h"
 #include "game/common/App.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
@@ -65,7 +65,7 @@ std::string Shortened(const std::string& text, int32_t longest) {
 }
 
 void ShowCount(Label& label, const std::string& text, int32_t limit) {
-  label.SetText(std::to_string(Json::Utf16Length(text)) + "/" + std::to_string(limit));
+  label.SetText(std::to_string(Json::CountCharacters(text)) + "/" + std::to_string(limit));
 }
 
 std::string MembersText(int32_t count) {

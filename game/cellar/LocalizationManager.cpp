@@ -1,5 +1,6 @@
 #include "game/cellar/LocalizationManager.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/device/Culture.h"
 #include "engine/device/Device.h"
 #include "game/cellar/Files.h"
@@ -100,7 +101,7 @@ std::string LocalizationManager::T(const std::string& id, const Values& values) 
     if (!found) found = FindFallback(id);
     text = found ? *found : "[" + id + "]";
   }
-  for (const auto& [name, value] : values) ReplaceAll(text, "{" + name + "}", value);
+  for (const auto& [name, value] : values) ReplaceAll(text, "{" + name + "}", KeptApart(value));
   return text;
 }
 

@@ -1,5 +1,6 @@
 #include "game/hub/SkyholmUIController.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
 #include "engine/toolkit/Grid.h"
@@ -10,7 +11,6 @@
 #include "game/alliance/chat/ChatTickerHub.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/AspectRatio.h"
-#include "game/cellar/Letters.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/TimeHelpers.h"

@@ -16,10 +16,11 @@ Vec2 WalkLetters(const Font& font, std::string_view text, F&& place) {
   Vec2 pen(0);
   for (const char32_t code : DecodeUtf8(text)) {
     if (code == U'\n') pen = {0, pen.y - 1};
-    const Font::Letter& letter = font.Find(code, FontStyle::Normal);
-    if (letter.face < 0) continue;
-    place(letter, pen);
-    pen.x += letter.advance;
+    if (code < U' ') continue;
+    for (const Font::Letter& letter : font.Write({&code, 1}, FontStyle::Normal)) {
+      place(letter, pen);
+      pen.x += letter.advance;
+    }
   }
   return pen;
 }

@@ -1,5 +1,6 @@
 #include "game/alliance/chat/ChatLineHub.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/toolkit/Label.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/cellar/ServerTime.h"
@@ -12,7 +13,7 @@ static const Json::Registered<ChatLineHub> registered;
 using namespace AllianceScreens;
 
 std::string ChatLineUtil::BuildChatLine(const ChatMessage& message, int32_t messageLength) {
-  return message.color + TextBlock::StripMarkup(message.username) + ":[-] " +
+  return message.color + KeptApart(TextBlock::StripMarkup(message.username)) + ":[-] " +
          TextBlock::StripMarkup(Shortened(message.message, messageLength));
 }
 

@@ -138,7 +138,7 @@ void AllianceCreationHub::SetEmblem(const std::string& emblemName) {
 // A gray button still takes the tap, and says what is missing.
 void AllianceCreationHub::ShowWhetherReady() {
   CreateAllianceButton->SetEnableState(
-      Json::Utf16Length(AllianceNameInputText->Value()) >= Config().allianceNameCharacterMinimum, false);
+      Json::CountCharacters(AllianceNameInputText->Value()) >= Config().allianceNameCharacterMinimum, false);
 }
 
 void AllianceCreationHub::OnInformationButtonClicked() {
@@ -151,7 +151,7 @@ void AllianceCreationHub::OnCreateAllianceClicked() {
   if (creationInProgress) return;
   const std::string name = AllianceNameInputText->Value();
   const int32_t shortest = Config().allianceNameCharacterMinimum;
-  if (Json::Utf16Length(name) < shortest) {
+  if (Json::CountCharacters(name) < shortest) {
     return Notice("tf_too_short_alliance_name_title",
                   T("tf_too_short_alliance_name_desc", {{"minimumCharAllowed", std::to_string(shortest)}}));
   }

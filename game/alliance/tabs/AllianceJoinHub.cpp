@@ -1,5 +1,6 @@
 #include "game/alliance/tabs/AllianceJoinHub.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/TextInput.h"
@@ -43,10 +44,10 @@ void AllianceJoinEntryHub::Setup(AllianceJoinController::Entry data, const std::
   const AllianceInfoData& alliance = _searchData->allianceInfo;
   const std::string size =
       std::to_string(_searchData->numMembers) + "/" + std::to_string(config.allianceMaximumMembers);
-  allianceName->SetText(alliance.name + " (" + size + ")" +
+  allianceName->SetText(KeptApart(alliance.name) + " (" + size + ")" +
                         (alliance.isPrivate ? " - " + T("tf_private") : ""));
   const AllianceUserData& leader = _searchData->leaderInfo;
-  leaderInfo->SetText(Shortened(leader.name, config.allianceLeaderJoinDisplayLength) + ", " +
+  leaderInfo->SetText(KeptApart(Shortened(leader.name, config.allianceLeaderJoinDisplayLength)) + ", " +
                       T("tf_level_short") + std::to_string(leader.level));
   description->SetText(alliance.description);
   if (alliance.emblem) Helpers::CreateEmblemUIElement(*allianceEmblem, *alliance.emblem);
@@ -109,7 +110,7 @@ void AllianceJoinHub::OnRefreshList() {
 void AllianceJoinHub::OnSearch() {
   constexpr int32_t shortest = 3;
   const std::string text = searchInput->Value();
-  if (Json::Utf16Length(text) < shortest)
+  if (Json::CountCharacters(text) < shortest)
     return Notice("tf_invalid_search_entry_title", T("tf_invalid_search_entry_description"), "");
   App().GetAllianceJoinController().Search(text);
 }

@@ -1,3 +1,4 @@
+#include "engine/base/Utf8.h"
 #include "engine/input/Keyboard.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Button.h"
@@ -296,16 +297,68 @@ TEST_F(ControlsTest, APartOfATextIsMarkedCutAndPasted) {
   EXPECT_EQ(Input::Clipboard(), "harmless");
 }
 
-TEST_F(ControlsTest, ALongLineMovesWithTheCaret) {
+TEST_F(ControlsTest, EveryScriptIsEditedLetterByLetter) {
+  const struct {
+    std::string first, middle, last;
+    bool fromRight;
+  } cases[] = {{"q\u0303", "u", "e\u0301", false},  // marks of their own
+               {"س", "لا", "م", true},
+               {"שָׁ", "לוֹ", "ם", true},
+               {"ที่", "นี่กิ", "น้ำ", false},
+               {"क्ष", "त्रि", "यो", false},
+               {"ស្ត្រី", "ខ្មែ", "រ", false},
+               {"👨‍👩‍👧", "🇩🇪", "👍🏽", false}};
   const Ref<TextInput> input = Piece("Input", 0)->Get<TextInput>();
   input->SetSelected(true);
-  Input::Type("The first words of a line that is far longer than its field has room for");
-  Frames(1);
-  EXPECT_TRUE(input->label->Text().ends_with("room for"));
-  EXPECT_EQ(input->label->ShownFontSize(), input->label->FontSize());
-  Input::Press(Key::Home);
-  Frames(2);
-  EXPECT_TRUE(input->label->Text().starts_with("The first"));
+  const auto strike = [](std::initializer_list<Key> keys) {
+    for (const Key key : keys) {
+      Input::Press(key);
+      Frames(2);
+    }
+  };
+  for (const auto& [first, middle, last, fromRight] : cases) {
+    const std::string text = first + middle + last;
+    SCOPED_TRACE(text);
+    input->SetValue("");
+    Input::Type(text);
+    strike({Key::Home});
+    Press(Key::LeftShift, fromRight ? Key::Left : Key::Right);
+    EXPECT_EQ(input->MarkedText(), first) << "as the arrow points";
+    strike({Key::Home, Key::Delete});
+    EXPECT_EQ(input->Value(), middle + last);
+    strike({Key::End, Key::Backspace});
+    EXPECT_EQ(input->Value(), middle);
+    input->characterLimit = static_cast<int32_t>(DecodeUtf8(text).size()) - 1;
+    Input::SetClipboard(text);
+    Press(Key::LeftControl, Key::A);
+    Press(Key::LeftControl, Key::V);
+    EXPECT_EQ(input->Value(), first + middle) << "nothing is cut in two";
+    input->characterLimit = 0;
+  }
+}
+
+TEST_F(ControlsTest, ALongLineMovesWithTheCaret) {
+  const Ref<TextInput> input = Piece("Input", 0)->Get<TextInput>();
+  const Ref<Label> label = input->label;
+  const auto isSeen = [&](size_t place) {
+    const float x = label->PlaceOf(place).x;
+    return x >= label->LocalRect().x && x <= label->LocalRect().x + static_cast<float>(label->Width());
+  };
+  for (const std::string text : {"The first words of a line that is far longer than its field has room for",
+                                 "המילים הראשונות של שורה ארוכה בהרבה ממה ש-16 שדות כאלה יכולים להכיל"}) {
+    input->SetSelected(true);
+    input->SetValue("");
+    Input::Type(text);
+    Frames(1);
+    EXPECT_TRUE(isSeen(text.size()) && !isSeen(0));
+    EXPECT_EQ(label->ShownFontSize(), static_cast<float>(label->FontSize()));
+    Input::Press(Key::Home);
+    Frames(2);
+    EXPECT_TRUE(isSeen(0) && !isSeen(text.size()));
+    input->SetSelected(false);
+    EXPECT_LT(label->ShownFontSize(), static_cast<float>(label->FontSize())) << "now all of it is shown";
+  }
+  input->SetSelected(true);
   Object::Destroy(&input->Owner());
   Input::Press(Key::Escape);
   Frames(1);

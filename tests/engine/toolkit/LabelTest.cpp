@@ -1,5 +1,6 @@
 #include "engine/toolkit/Label.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
 #include "tests/engine/toolkit/Fixtures.h"
@@ -19,12 +20,17 @@ class LabelTest : public ToolkitTest {
     return label->Owner().ToWorld({place.x + 3, place.y + 5, 0});
   }
   static void ExpectAllLetters(const std::string& text) {
-    for (const char* font : {"Fonts/Text", "Fonts/Title"}) {
+    for (const char* name : {"Fonts/Text", "Fonts/Title"}) {
+      const Ref<Font> font = Resources::Load<Font>(name);
       for (const FontStyle style : {FontStyle::Normal, FontStyle::Bold, FontStyle::Italic}) {
+        const Font::Letter missing = font->Write(U"\uFFFD", style)[0];
         TextBlock block;
-        block.Read(text, *Resources::Load<Font>(font), style, true, 0);
+        block.Read(text, *font, style, true, 0);
         for (const TextBlock::Sign& sign : block.Signs()) {
-          EXPECT_EQ(sign.letter.code, sign.code) << font << " lacks a letter of " << text;
+          for (const Font::Letter& letter : block.LettersOf(sign)) {
+            EXPECT_FALSE(letter.face == missing.face && (letter.glyph == missing.glyph || letter.glyph == 0))
+                << name << " lacks a letter of " << text;
+          }
         }
       }
     }
@@ -106,12 +112,91 @@ TEST_F(LabelTest, EveryLanguageHasItsLettersAndBreaksWhereItMay) {
   label->SetText("風が運。ぶ");
   EXPECT_EQ(label->WrappedText(), "風が\n運。ぶ") << "no line begins with a full stop";
 
-  const auto face = [&] { return label->UsedFont()->Find(U'\u9AA8', FontStyle::Normal).face; };
+  const auto face = [&] { return label->UsedFont()->Write(U"\u9AA8", FontStyle::Normal)[0].face; };
   Culture::Set("zh-CN");
   const int32_t chinese = face();
   Culture::Set("ja-JP");
   EXPECT_NE(face(), chinese) << "each language writes shared signs in its own way";
   Culture::Set(before);
+}
+
+TEST_F(LabelTest, EveryScriptIsWrittenAsItsReadersKnowIt) {
+  const struct {
+    const char* script;
+    std::vector<std::string> signs;  // in the order of reading
+    const char* wrapped;
+    bool fromRight;
+  } cases[] = {{"Arabic", {"س", "ل", "ا", "م", " ", "ع", "لَ", "ي", "ك", "م"}, "سلام\nعلَيكم", true},
+               {"Hebrew", {"שָׁ", "ל", "וֹ", "ם", " ", "ע", "ו", "ל", "ם"}, "שָׁלוֹם\nעולם", true},
+               {"N'Ko", {"ߒ", "ߞ", "ߏ", " ", "ߒ"}, "ߒߞߏ\nߒ", true},
+               {"Thai", {"ที่", "นี่", "กิ", "น", "น้ำ", "แ", "ล้", "ว"}, "ที่นี่กินน้ำ\nแล้ว", false},
+               {"Devanagari", {"हि", "न्दी", " ", "क्ष", "त्रि", "य"}, "हिन्दी\nक्षत्रिय", false},
+               {"Tamil", {"த", "மி", "ழ்", " ", "கொ", "டு"}, "தமிழ்\nகொடு", false},
+               {"Khmer", {"ស្ត្រី", "ខ្មែ", "រ"}, "ស្ត្រី\nខ្មែរ", false},
+               {"marks", {"Z̷͎", "a̴͖̅", "l̵̨͝", " ", "e\u0301", "q̃"}, "Z̷͎a̴͖̅l̵̨͝\ne\u0301q̃", false}};
+  label->SetOverflow(TextOverflow::ResizeHeight);
+  for (const auto& [script, signs, wrapped, fromRight] : cases) {
+    SCOPED_TRACE(script);
+    std::string text;
+    for (const std::string& sign : signs) text += sign;
+    label->SetSize(1000, 10);
+    label->SetText(text);
+    ExpectAllLetters(text);
+    EXPECT_EQ(label->IsFromRight(0), fromRight);
+    size_t begin = 0;
+    for (const std::string& sign : signs) {
+      const size_t end = begin + sign.size();
+      const std::vector<Rect> rects = label->RectsOf(begin, end);
+      ASSERT_EQ(rects.size(), 1u) << sign;
+      EXPECT_EQ(label->RectsOf(begin + 1, end).size(), 0u) << sign << " is one";
+      EXPECT_EQ(label->PlaceOf(begin).x < label->PlaceOf(end).x, !fromRight);
+      const Vec3 middle = label->Owner().ToWorld({rects[0].x + rects[0].w / 2, rects[0].y + 5, 0});
+      EXPECT_EQ(label->CharacterAt(middle, true), static_cast<int32_t>(begin));
+      begin = end;
+    }
+    label->SetSize(static_cast<int32_t>(label->TextSize().x) - 3, 10);
+    EXPECT_EQ(label->WrappedText(), wrapped);
+  }
+  const auto glyphOf = [&](std::u32string_view word) {
+    return label->UsedFont()->Write(word, FontStyle::Normal, true).back().glyph;
+  };
+  EXPECT_NE(glyphOf(U"ب"), glyphOf(U"بب")) << "Arabic letters join";
+  label->SetSize(1000, 10);
+  label->SetText("ab שלום 12 cd");
+  const auto x = [&](const char* part) { return label->PlaceOf(label->Text().find(part)).x; };
+  EXPECT_LT(x("ab"), x("12"));
+  EXPECT_LT(x("12"), x("שלום")) << "a number stands left of what comes before it";
+  EXPECT_LT(x("שלום"), x("cd"));
+}
+
+TEST_F(LabelTest, WhatAPlayerWritesKeepsToItself) {
+  const auto x = [&](const char* part) { return label->PlaceOf(label->Text().find(part)).x; };
+  label->SetSize(1000, 25);
+  for (const char* name : {"שלום", "\u202Eabc", "a\u2069\u202Eb\u2067", "\u2066\u2067ab"}) {
+    label->SetText("With " + KeptApart(name) + ", 12 gold");
+    EXPECT_LT(x("With"), x(", "));
+    EXPECT_LT(x(", "), x("12"));
+    EXPECT_LT(x("12"), x("gold"));
+  }
+  std::string pile = "E";
+  for (int i = 0; i < 100; ++i) pile += "\u0301\u0323";
+  for (const char* font : {"Fonts/Text", "Fonts/Title"}) {
+    label->SetFont(Resources::Load<Font>(font));
+    label->SetText(pile);
+    Geometry drawn;
+    label->Fill(drawn);
+    const auto [low, high] = std::ranges::minmax(drawn.positions, {}, &Vec3::y);
+    EXPECT_LT(high.y - low.y, 2 * 20) << "higher than two lines";
+  }
+}
+
+TEST_F(LabelTest, AParagraphBeginsWhereItIsReadFrom) {
+  label->SetPivot(PivotPoint::Left);
+  label->SetText("שלום\nab");
+  EXPECT_LT(label->PlaceOf(0).x, 100) << "a label of the screen stays in its place";
+  label->SetAlignment(TextAlignment::Start);
+  EXPECT_EQ(label->PlaceOf(0).x, 200);
+  EXPECT_EQ(label->PlaceOf(label->Text().find("ab")).x, 0);
 }
 
 TEST_F(LabelTest, LinksAreFoundUnderThePoint) {

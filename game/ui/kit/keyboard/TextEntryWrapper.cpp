@@ -1,7 +1,7 @@
 #include "game/ui/kit/keyboard/TextEntryWrapper.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/toolkit/Label.h"
-#include "game/cellar/Letters.h"
 
 TextEntryWrapper::TextEntryWrapper(Label& targetLabel, Action<const std::string&> publishCallback,
                                    bool clearOnOpen, int32_t limit)
