@@ -2,17 +2,18 @@
 
 #include <sqlite3.h>
 #include <unicode/bytestream.h>
-#include <unicode/casemap.h>
+#include <unicode/normalizer2.h>
 
 namespace {
 
-// SQLite's own knows no letters but the English ones.
+// SQLite's own knows no letters but the English ones. This one also writes all marks in the same way.
 void Lower(sqlite3_context* call, int, sqlite3_value** values) {
   const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
   std::string lower;
   icu::StringByteSink<std::string> sink(&lower);
   UErrorCode error = U_ZERO_ERROR;
-  icu::CaseMap::utf8Fold(0, {text ? text : "", sqlite3_value_bytes(values[0])}, sink, nullptr, error);
+  const icu::Normalizer2* letters = icu::Normalizer2::getNFKCCasefoldInstance(error);
+  letters->normalizeUTF8(0, {text ? text : "", sqlite3_value_bytes(values[0])}, sink, nullptr, error);
   sqlite3_result_text(call, lower.data(), static_cast<int>(lower.size()), SQLITE_TRANSIENT);
 }
 

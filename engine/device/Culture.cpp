@@ -1,5 +1,7 @@
 #include "engine/device/Culture.h"
 
+#include <unicode/bytestream.h>
+#include <unicode/normalizer2.h>
 #include <unicode/ucol.h>
 #include <unicode/udat.h>
 #include <unicode/unum.h>
@@ -74,15 +76,6 @@ std::string FormatDate(int64_t unixSeconds, UDateFormatStyle time, UDateFormatSt
   return U_SUCCESS(error) ? ToUtf8(text, length) : "";
 }
 
-std::string LowerIn(const char* language, const std::string& text) {
-  const std::u16string wide = ToUtf16(text);
-  std::u16string lower(wide.size() * 3, u'\0');
-  UErrorCode error = U_ZERO_ERROR;
-  const int32_t length = u_strToLower(lower.data(), static_cast<int32_t>(lower.size()), wide.data(),
-                                      static_cast<int32_t>(wide.size()), language, &error);
-  return ToUtf8(lower.data(), length);
-}
-
 }  // namespace
 
 void Culture::Set(const std::string& culture) {
@@ -123,12 +116,22 @@ int Culture::Compare(const std::string& a, const std::string& b) {
                           static_cast<int32_t>(b.size()), &error);
 }
 
-std::string Culture::Lower(const std::string& text) {
-  return LowerIn(name.c_str(), text);
+std::string Culture::Folded(const std::string& text) {
+  std::string folded;
+  icu::StringByteSink<std::string> sink(&folded);
+  UErrorCode error = U_ZERO_ERROR;
+  const icu::Normalizer2* letters = icu::Normalizer2::getNFKCCasefoldInstance(error);
+  letters->normalizeUTF8(0, text, sink, nullptr, error);
+  return folded;
 }
 
 std::string Culture::LowerInvariant(const std::string& text) {
-  return LowerIn("", text);
+  const std::u16string wide = ToUtf16(text);
+  std::u16string lower(wide.size() * 3, u'\0');
+  UErrorCode error = U_ZERO_ERROR;
+  const int32_t length = u_strToLower(lower.data(), static_cast<int32_t>(lower.size()), wide.data(),
+                                      static_cast<int32_t>(wide.size()), "", &error);
+  return ToUtf8(lower.data(), length);
 }
 
 std::string Culture::Upper(const std::string& text) {

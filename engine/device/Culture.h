@@ -21,7 +21,8 @@ class Culture {
   static std::optional<double> Parse(const std::string& text);
 
   static int Compare(const std::string& a, const std::string& b);  // below 0 when a comes first
-  static std::string Lower(const std::string& text);
+  // As searches compare texts: whatever their capitals are, and however their marks are encoded.
+  static std::string Folded(const std::string& text);
   static std::string LowerInvariant(const std::string& text);  // whatever the language
   static std::string Upper(const std::string& text);
 

@@ -61,9 +61,9 @@ bool HeroLibraryUIController::IsFilteredHero(const CharacterPrototype* hero) con
   if (!hero) return true;
   if (DamageTypeSorting != DamageType::Unset && hero->damageType != DamageTypeSorting) return true;
   if (SearchString.empty()) return false;
-  const std::string wanted = Culture::Lower(SearchString);
+  const std::string wanted = Culture::Folded(SearchString);
   return std::ranges::none_of(std::array{hero->name, hero->subname}, [&](const std::string& id) {
-    return Culture::Lower(App().GetLocalizationManager().T(id)).find(wanted) != wanted.npos;
+    return Culture::Folded(App().GetLocalizationManager().T(id)).find(wanted) != wanted.npos;
   });
 }
 

@@ -33,7 +33,7 @@ std::string Cleaned(const Call& call, const std::string& text) {
 // Within the limit of the design, and clean. Keyboards like to add a blank.
 std::string TextOf(const Call& call, const Input& input, const char* limit, const char* refusal) {
   const std::string text(Json::Trim(input.Text(longestText))), clean = Cleaned(call, text);
-  const bool fits = Json::Value(text).Size() <= Config(call)[limit].AsInt();
+  const bool fits = Json::CountCharacters(text) <= Config(call)[limit].AsInt();
   if (clean != text || !fits) throw Refusal(refusal, Json::Value::Object({{"hashed", fits ? clean : ""}}));
   return text;
 }
@@ -94,7 +94,7 @@ Json::Value CreateAlliance(Call& call) {
     throw Refusal("Your level is too low for this");
   const std::string name =
       TextOf(call, call.body["name"], "allianceNameCharacterLimit", "INVALID_ALLIANCE_NAME");
-  if (Json::Value(name).Size() < config["allianceNameCharacterMinimum"].AsInt())
+  if (Json::CountCharacters(name) < config["allianceNameCharacterMinimum"].AsInt())
     throw Refusal("INVALID_ALLIANCE_NAME", Json::Value::Object({{"hashed", name}}));
   if (alliances.IsTaken(name)) throw Refusal("UNAVAILABLE_ALLIANCE_NAME");
   const std::string description = TextOf(call, call.body["description"], "allianceDescriptionCharacterLimit",

@@ -1,3 +1,4 @@
+#include "json/Text.h"
 #include "server/Alliances.h"
 
 namespace {
@@ -22,7 +23,7 @@ Json::Value GetRecommendations(Call& call) {
 
 Json::Value Search(Call& call) {
   const std::string text = call.body["searchString"].Text();
-  if (Json::Value(text).Size() < 3) throw Refusal("tf_invalid_search_entry_description");
+  if (Json::CountCharacters(text) < 3) throw Refusal("tf_invalid_search_entry_description");
   Alliances alliances(call);
   return Json::Value::Object({{"success", true}, {"result", Entries(alliances, alliances.Named(text))}});
 }

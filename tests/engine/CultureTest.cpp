@@ -41,7 +41,7 @@ TEST_F(CultureTest, SortsAndLowersWords) {
   EXPECT_LT(Culture::Compare("\u00C4pfel", "Birnen"), 0);
   EXPECT_LT(Culture::Compare("a", "B"), 0);
   EXPECT_EQ(Culture::Compare("a", "a"), 0);
-  EXPECT_EQ(Culture::Lower("\u00C4PFEL"), "\u00E4pfel");
+  EXPECT_EQ(Culture::Folded("\u00C4PFEL"), Culture::Folded("a\u0308pfel"));
   EXPECT_EQ(Culture::Upper("straße"), "STRASSE");
 }
 

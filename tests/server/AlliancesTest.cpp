@@ -112,7 +112,7 @@ TEST_F(ServerAlliancesTest, ANameIsTheSameInCapitals) {
   const Session me = LogIn("leader"), other = LogIn("member");
   ASSERT_NE(Found(me, "Ночь über Σκιά"), "");
   EXPECT_EQ(Found(other, "НОЧЬ ÜBER ΣΚΙΆ"), "");
-  for (const char* part : {"ночь", "НОЧЬ", "ÜBER", "σκιά"}) {
+  for (const char* part : {"ночь", "НОЧЬ", "ÜBER", "u\u0308ber", "σκιά"}) {
     const Json::Value found =
         Ask(other, "AllianceJoinController/Search", R"("searchString": ")" + std::string(part) + "\"");
     EXPECT_EQ(found["result"].Size(), 1) << part;
