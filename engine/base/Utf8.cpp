@@ -1,6 +1,7 @@
 #include "engine/base/Utf8.h"
 
 #include <unicode/brkiter.h>
+#include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
@@ -79,6 +80,11 @@ std::string FirstLetters(const std::string& text, int32_t count) {
     end = bound;
   }
   return text.substr(0, end);
+}
+
+bool IsFromRight(const std::string& text) {
+  const icu::UnicodeString wide = icu::UnicodeString::fromUTF8(text);
+  return ubidi_getBaseDirection(wide.getBuffer(), wide.length()) == UBIDI_RTL;
 }
 
 std::string KeptApart(const std::string& text) {

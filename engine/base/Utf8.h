@@ -14,6 +14,9 @@ size_t NextLetter(std::string_view text, size_t place);      // its end
 // The whole letters at the beginning of a text that take no more than so many characters.
 std::string FirstLetters(const std::string& text, int32_t count);
 
+// Whether a paragraph that begins with this text is read from the right.
+bool IsFromRight(const std::string& text);
+
 // A text to stand within another one: whatever is read from the right in it, or turns what follows, ends
 // there.
 std::string KeptApart(const std::string& text);

@@ -13,8 +13,10 @@ static const Json::Registered<ChatLineHub> registered;
 using namespace AllianceScreens;
 
 std::string ChatLineUtil::BuildChatLine(const ChatMessage& message, int32_t messageLength) {
-  return message.color + KeptApart(TextBlock::StripMarkup(message.username)) + ":[-] " +
-         TextBlock::StripMarkup(Shortened(message.message, messageLength));
+  const std::string text = TextBlock::StripMarkup(Shortened(message.message, messageLength));
+  // It is read as what is said, and not as the name before it.
+  const char* direction = IsFromRight(text) ? "\u200F" : "";
+  return direction + message.color + KeptApart(TextBlock::StripMarkup(message.username)) + ":[-] " + text;
 }
 
 void ChatLineHub::Describe(Type<ChatLineHub>& type) {

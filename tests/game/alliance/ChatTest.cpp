@@ -28,8 +28,12 @@ TEST_F(AllianceChatTest, WhatIsTypedArrivesAsItWasTyped) {
 
   Do(bo, "ChatController/Subscribe", Channel(room));
   Do(bo, "ChatController/Send", Channel(room) + R"(, "message": "Hello Ada", "lastSeenIndex": 0)");
+  Do(bo, "ChatController/Send", Channel(room) + R"(, "message": "שלום, Ada", "lastSeenIndex": 0)");
   Pass(6);
   EXPECT_TRUE(Settle() && Reads("Bo: Hello Ada"));
+  const Ref<Label> line = Screen::Named("ChatLineUI/Text").back()->Get<Label>();
+  const auto x = [&](const char* part) { return line->PlaceOf(line->Text().find(part)).x; };
+  EXPECT_TRUE(x("Bo") > x("שלום") && x("שלום") > x("Ada")) << "read from the right, whoever has said it";
   server.RestartAt(ServerTime::Now + 20);
   EXPECT_TRUE(Says("Less than 1 min ago"));
   Look("chat");
