@@ -277,8 +277,8 @@ bool TakeNow(const InputEvent& event) {
     case Kind::KeyDown:
       return typed.empty() &&
              Turn(keys, event.id, true);  // who types takes a frame's keys before its letters
-    case Kind::KeyUp:
-      return Turn(keys, event.id, false);
+    case Kind::KeyUp:  // which may have been held for the one that went down
+      return std::ranges::none_of(keys, &Switch::wentDown) && Turn(keys, event.id, false);
     case Kind::Text:
       typed += event.text;
       return true;

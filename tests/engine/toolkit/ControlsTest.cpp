@@ -284,6 +284,16 @@ TEST_F(ControlsTest, APartOfATextIsMarkedCutAndPasted) {
   Press(Key::LeftControl, Key::V);
   EXPECT_EQ(input->Value(), "Laternspäte e");
 
+  // Both keys are let go before the next frame.
+  Input::Add({InputEvent::Kind::KeyDown, static_cast<int32_t>(Key::LeftControl)});
+  Frames(1);
+  for (const auto& [kind, key] : {std::pair(InputEvent::Kind::KeyDown, Key::V),
+                                  {InputEvent::Kind::KeyUp, Key::LeftControl},
+                                  {InputEvent::Kind::KeyUp, Key::V}})
+    Input::Add({kind, static_cast<int32_t>(key)});
+  Frames(2);
+  EXPECT_EQ(input->Value(), "LaternLaternspäte e");
+
   input->characterLimit = 8;
   Input::SetClipboard("風\r\nが\x01運んでいく長い道");
   Press(Key::LeftControl, Key::A);
