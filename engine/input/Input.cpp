@@ -277,7 +277,7 @@ bool TakeNow(const InputEvent& event) {
     case Kind::KeyDown:
       return typed.empty() &&
              Turn(keys, event.id, true);  // who types takes a frame's keys before its letters
-    case Kind::KeyUp:  // which may have been held for the one that went down
+    case Kind::KeyUp:                     // which may have been held for the one that went down
       return std::ranges::none_of(keys, &Switch::wentDown) && Turn(keys, event.id, false);
     case Kind::Text:
       typed += event.text;
@@ -360,8 +360,21 @@ void Input::Type(const std::string& text) {
 void Input::SetTyping(bool typing) {
   typingWanted = typing;
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the system shows a word while it is being composed
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the system shows what is composed
   typing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void Input::SetTypingPlace(Vec2 pixel) {
+  static Vec2 before(0);
+  SDL_Window* window = SDL_GetKeyboardFocus();
+  if (!window || std::exchange(before, pixel) == pixel) return;
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  const Vec2 part =
+      pixel / Vec2(static_cast<float>(Graphics::Width()), static_cast<float>(Graphics::Height()));
+  const SDL_Rect place{RoundToInt(part.x * static_cast<float>(width)),
+                       RoundToInt((1 - part.y) * static_cast<float>(height)), 1, 1};
+  SDL_SetTextInputRect(&place);
 }
 
 bool Input::TypingCanceled() {

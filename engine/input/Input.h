@@ -97,6 +97,8 @@ class Input {
 
   // Typed characters come only while somebody asks for them.
   static void SetTyping(bool typing);
+  // Below this pixel the system shows a word while it is being composed.
+  static void SetTypingPlace(Vec2 pixel);
   // Meanwhile Escape, and B on a gamepad, mean this and do not count as going down: no screen closes.
   static bool TypingCanceled();
 

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Utf8.h"
 #include "engine/toolkit/Touch.h"
+#include "engine/toolkit/UICamera.h"
 #include "json/Text.h"
 
 static const Json::Registered<TextInput> registered;
@@ -326,5 +327,8 @@ void TextInput::ShowMarks() {
   if (std::fmod(_blink, 1.0f) >= 0.5f) return marks.Show({}, caretColor);
   const float size = label->ShownFontSize();
   const Vec2 place = label->PlaceOf(InLabel(_caret));
-  marks.Show({{place.x - 1, place.y - size * 0.2f, 2, size * 1.1f}}, caretColor);
+  const Rect caret{place.x - 1, place.y - size * 0.2f, 2, size * 1.1f};
+  marks.Show({caret}, caretColor);
+  if (const Ref<UICamera> camera = UICamera::Main())
+    Input::SetTypingPlace(Vec2(camera->View()->WorldToScreen(label->Owner().ToWorld({caret.x, caret.y, 0}))));
 }
