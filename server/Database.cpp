@@ -1,19 +1,15 @@
 #include "server/Database.h"
 
 #include <sqlite3.h>
-#include <unicode/bytestream.h>
-#include <unicode/normalizer2.h>
+
+#include "server/Text.h"
 
 namespace {
 
-// SQLite's own knows no letters but the English ones. This one also writes all marks in the same way.
+// SQLite's own knows no letters but the English ones.
 void Lower(sqlite3_context* call, int, sqlite3_value** values) {
   const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
-  std::string lower;
-  icu::StringByteSink<std::string> sink(&lower);
-  UErrorCode error = U_ZERO_ERROR;
-  const icu::Normalizer2* letters = icu::Normalizer2::getNFKCCasefoldInstance(error);
-  letters->normalizeUTF8(0, {text ? text : "", sqlite3_value_bytes(values[0])}, sink, nullptr, error);
+  const std::string lower = Folded({text ? text : "", static_cast<size_t>(sqlite3_value_bytes(values[0]))});
   sqlite3_result_text(call, lower.data(), static_cast<int>(lower.size()), SQLITE_TRANSIENT);
 }
 

@@ -2,6 +2,8 @@
 
 #include <openssl/rand.h>
 #include <openssl/sha.h>
+#include <unicode/bytestream.h>
+#include <unicode/normalizer2.h>
 
 #include <chrono>
 #include <ctime>
@@ -44,6 +46,15 @@ std::string Printable(std::string_view text, size_t longest) {
   std::ranges::replace_if(
       line, [](uint8_t c) { return c < 0x20 || c > 0x7E; }, '?');
   return line;
+}
+
+std::string Folded(std::string_view text) {
+  std::string folded;
+  icu::StringByteSink<std::string> sink(&folded);
+  UErrorCode error = U_ZERO_ERROR;
+  const icu::Normalizer2* letters = icu::Normalizer2::getNFKCCasefoldInstance(error);
+  letters->normalizeUTF8(0, {text.data(), static_cast<int32_t>(text.size())}, sink, nullptr, error);
+  return folded;
 }
 
 std::string Sha256(std::string_view bytes) {

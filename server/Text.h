@@ -7,6 +7,9 @@ std::string WriteJson(const Json::Value& value);  // in one line
 // What a stranger has written, fit for a line of the log.
 std::string Printable(std::string_view text, size_t longest = 100);
 
+// As names are compared: without capitals and signs that nobody sees, and with all marks encoded in one way.
+std::string Folded(std::string_view text);
+
 std::string Sha256(std::string_view bytes);  // in hexadecimal digits
 std::string RandomText();                    // 32 hexadecimal digits that nobody can guess
 

@@ -1,4 +1,5 @@
 #include "json/Parser.h"
+#include "json/Text.h"
 #include "server/Accounts.h"
 #include "server/Alliances.h"
 #include "server/Fights.h"
@@ -52,7 +53,7 @@ Json::Value MarkAsSeen(Call& call) {
 
 Json::Value RenameUser(Call& call) {
   const std::string name = call.body["name"].Text(longestName);
-  if (name.find_first_not_of(" \t\r\n") == name.npos) throw Refusal("A name needs a letter at least");
+  if (Json::Trim(Folded(name)).empty()) throw Refusal("A name needs a letter at least");
   call.player.Data().SetItem("Name", name);
   return Done();
 }
