@@ -336,8 +336,9 @@ std::vector<int32_t> Font::FindFaces(std::u32string& word, FontStyle style) cons
     };
     int32_t face = find();
     for (; face < 0 && end > begin + 1; face = find()) --end;  // marks of another script stand by themselves
-    if (face < 0) {
-      word[begin] = U'\uFFFD';
+    for (const char32_t missing : {U'\uFFFD', U'?'}) {
+      if (face >= 0) break;
+      word[begin] = missing;
       face = find();
     }
     faces.resize(end, face);
