@@ -170,7 +170,8 @@ void Label::KeepInSight(std::optional<size_t> character) {
 
 // The line moves no further than it must, and shows no empty room while there is more of it.
 void Label::Follow(size_t character) {
-  const float caret = 2, room = static_cast<float>(Width()) - caret, left = LocalRect().x;
+  constexpr int32_t caret = 2;
+  const float room = static_cast<float>(std::max(Width() - caret, 0)), left = LocalRect().x;
   const float before = std::exchange(_moved, 0.0f);
   const float place = PlaceOf(character).x, start = LineX(_lines[0]);
   const float first = std::min(start, place), last = std::max(start + _lines[0].width * _shownSize, place);
