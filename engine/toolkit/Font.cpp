@@ -44,8 +44,8 @@ const std::map<std::string, std::string>& Files() {
 }
 
 struct Face {
-  FT_Face face = nullptr;        // null for a file that cannot be read
-  hb_font_t* shaping = nullptr;  // made when something is first written with it
+  FT_Face face = nullptr;              // null for a file that cannot be read
+  std::shared_ptr<hb_font_t> shaping;  // made when something is first written with it
 };
 
 std::vector<Face>& Faces() {
@@ -64,11 +64,12 @@ int32_t OpenFace(const std::string& file, int32_t index) {
 }
 
 hb_font_t* ShapingOf(Face& face) {
-  if (face.shaping) return face.shaping;
-  face.shaping = hb_ft_font_create_referenced(face.face);
-  hb_font_set_scale(face.shaping, face.face->units_per_EM, face.face->units_per_EM);
-  hb_ot_font_set_funcs(face.shaping);
-  return face.shaping;
+  if (!face.shaping) {
+    face.shaping.reset(hb_ft_font_create_referenced(face.face), hb_font_destroy);
+    hb_font_set_scale(face.shaping.get(), face.face->units_per_EM, face.face->units_per_EM);
+    hb_ot_font_set_funcs(face.shaping.get());
+  }
+  return face.shaping.get();
 }
 
 // --- the sheet that all letters are drawn on
