@@ -35,7 +35,7 @@ const Check moves([](ContentReading& content) {
   std::map<std::string, int32_t> owned, needed;
   content.Each(content.Open("Moves"), [&](const Json::Value& move) {
     CheckSteps(content, move);
-    ++owned[move["Synergy"].Text()];
+    owned[move["Synergy"].Text()] += move["CommonUpgrades"].IsEmpty() ? 0 : 1;
     for (const Json::Value step : move["AscensionUpgrades"].Elements())
       needed[move["Synergy"].Text()] += step["AscendedPointsCost"].AsInt();
   });
@@ -43,7 +43,7 @@ const Check moves([](ContentReading& content) {
   for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements()) {
     content.Blame("content/data/people/" + hero.Text() + ".json");
     content.Expect(owned[hero.Text()] >= movesOfAHero,
-                   "a hero has at least " + std::to_string(movesOfAHero) + " moves");
+                   "a hero has at least " + std::to_string(movesOfAHero) + " moves with something to learn");
   }
 });
 

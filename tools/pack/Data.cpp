@@ -119,12 +119,14 @@ DataTables JoinTables(Packing& packing) {
     }
   });
 
-  Json::OrderedMap<Json::Value> rules;
-  forEach("data/rules", [&](const File& file) { rules[NameOf(file)] = file.root; });
+  const Json::Value rules = Json::Value::Object();
+  forEach("data/rules", [&](const File& file) { rules.SetItem(NameOf(file), file.root); });
+  for (const Json::Value lasting : tables.Table("Moves").Elements())
+    AddMoveTexts(tables, lasting, "", rules["figures"], "data/Moves.json");
   const std::vector<std::string> company = Json::Converter::AsStringList(rules["company"]);
   forEach("data/people", [&](const File& file) {
     const bool isHero = std::ranges::find(company, NameOf(file)) != company.end();
-    AddPerson(tables, NameOf(file), file, rules["ranks"], rules["upgrades"], isHero);
+    AddPerson(tables, NameOf(file), file, rules, isHero);
   });
   forEach("data/passives", [&](const File& file) { AddPassives(tables, file); });
   forEach("data/chapters", [&](const File& file) { AddChapter(tables, file, rules["campaign"]); });

@@ -57,10 +57,12 @@ std::string DataText(const Json::Value& table);
 
 // A person's records, looks, stats for every rank, gear and moves.
 void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& person,
-               const Json::Value& ranks, const Json::Value& upgrades, bool isHero);
-// What a hero can learn of a move, with the texts that say so.
-void AddUpgrades(DataTables& tables, const Json::Value& move, const std::string& hero,
-                 const Json::Value& rules, const std::string& file);
+               const Json::Value& rules, bool isHero);
+// What a hero can learn of a move.
+void AddUpgrades(const Json::Value& move, const Json::Value& rules);
+// What a person's finished move does in figures, after its sentence and for each step.
+void AddMoveTexts(DataTables& tables, const Json::Value& move, const std::string& person,
+                  const Json::Value& words, const std::string& file);
 // Lasting moves that a battle hands out.
 void AddPassives(DataTables& tables, const DataTables::File& passives);
 // Every piece of gear at every level that gear can reach.

@@ -196,8 +196,8 @@ Json::Value MoveOf(const std::string& id, const Json::Value& written) {
 }  // namespace
 
 void AddPerson(DataTables& tables, const std::string& id, const DataTables::File& file,
-               const Json::Value& ranks, const Json::Value& upgrades, bool isHero) {
-  const Json::Value person = file.root;
+               const Json::Value& rules, bool isHero) {
+  const Json::Value person = file.root, ranks = rules["ranks"];
   const Json::Value character = CharacterOf(tables, id, person, isHero);
   if (person.Has("arrival")) character.SetItem("characterRevealCutscene", AddArrival(tables, id, file));
   tables.AddRecord("Character", id, character, file.name);
@@ -216,8 +216,9 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
   if (!person["gear"].IsNull()) tables.Add("CharacterGear", id, person["gear"], file.name);
   for (const Json::Value written : person["moves"].Elements()) {
     const Json::Value move = MoveOf(id, written);
-    if (isHero) AddUpgrades(tables, move, id, upgrades, file.name);
+    if (isHero) AddUpgrades(move, rules["upgrades"]);
     CompleteAbilities(move, tables.Table("StatusEffectDetails"));
+    AddMoveTexts(tables, move, id, rules["figures"], file.name);
     tables.Append("Moves", move, file.name);
   }
 }

@@ -1,40 +1,36 @@
 #include "tools/pack/Data.h"
+#include "tools/pack/ThereAre.h"
 
-// What heroes can learn of their moves. The rules say what a step asks for, and how much more a move does
-// with each: what strikes strikes harder, what heals heals more, and whoever does neither wins health back or
-// is shielded. Steps that a person's file writes itself come first.
+// What heroes can learn of their moves, and what more if they are legends. A person's file names the steps
+// beside each move, by kind and amount:
+//
+//   "Learns": [{"harder": 10}, {"wounds": 25}, {"sooner": 10, "TargetType": "FriendlyAOE"}, ...],
+//   "Legend": [{"stuns": 15}, ...]
+//
+// The rules say what each step costs. A kind changes what the move does by itself, or adds an ability, on
+// whomever the move reaches or on the hero; what stands beside its amount holds against it. MoveFigures.cpp
+// tells players what each step brings.
 namespace {
-
-enum class Track { Common, Ascension };
 
 struct Learning {
   const Json::Value& rules;
-  const Json::Value& texts;
   Json::Value move;
-  std::string id, hero, usualKind;
+  std::vector<Json::Value> own;  // abilities that nobody has to learn
 
-  Json::Value Reached(Track track, int32_t level) const {
-    return Json::Value::Array(
-        {Json::Value::Object({{"Type", "MoveUpgradeRequirement"},
-                              {"TargetType", "TargetSelf"},
-                              {"MoveId", id},
-                              {"UpgradeType", track == Track::Common ? "Common" : "Ascension"},
-                              {"UpgradeLevel", level}})});
-  }
+  std::string Id() const { return move["Id"].Text(); }
 };
 
-void ForEachAbility(const Json::Value& owner, const std::string& type,
-                    const std::function<void(const Json::Value&)>& use) {
-  for (const Json::Value ability : owner["Abilities"].Elements()) {
-    if (ability["Type"].View() == type) use(ability);
-    ForEachAbility(ability, type, use);
-  }
-}
+struct Track {
+  const char *written, *list, *rule, *type;
+};
+constexpr Track tracks[] = {{"Learns", "CommonUpgrades", "common", "Common"},
+                            {"Legend", "AscensionUpgrades", "ascension", "Ascension"}};
 
-bool Has(const Json::Value& move, const char* type) {
-  bool found = false;
-  ForEachAbility(move, type, [&found](const Json::Value&) { found = true; });
-  return found;
+void FindAbilities(const Json::Value& owner, std::vector<Json::Value>& found) {
+  for (const Json::Value ability : owner["Abilities"].Elements()) {
+    found.push_back(ability);
+    FindAbilities(ability, found);
+  }
 }
 
 void Append(const Json::Value& owner, const char* list, const Json::Value& item) {
@@ -42,110 +38,89 @@ void Append(const Json::Value& owner, const char* list, const Json::Value& item)
   owner[list].Append(item);
 }
 
-// As the rules name it.
-std::string UsualKindOf(const Json::Value& move) {
-  if (Has(move, "DamageCombatAbility")) return "harder";
-  if (Has(move, "HealCombatAbility")) return "kinder";
-  const std::string when = move["ExecutionType"].Text();
-  return when == "Alive" || when == "BeginEncounter" ? "shield" : "mends";
-}
-
-std::string KindOf(const Learning& learning, Track track, int32_t step) {
-  const bool isChosen = learning.move["ExecutionType"].View() == "Selected";
-  if (track == Track::Ascension && step == 2 && isChosen && learning.move["Cooldown"].AsInt() > 2)
-    return "rest";
-  if (track == Track::Common && step == 3 && isChosen)
-    return learning.usualKind == "harder" ? "sharper" : "sooner";
-  return learning.usualKind;
-}
-
-void Improve(const Learning& learning, const std::string& kind, int32_t amount, const Json::Value& reached) {
-  const char* type = kind == "kinder" ? "HealCombatAbility" : "DamageCombatAbility";
-  const bool isSharper = kind == "sharper";
-  if (kind == "harder" || kind == "kinder" || isSharper) {
-    return ForEachAbility(learning.move, type, [&](const Json::Value& ability) {
-      Append(ability, "Modifiers",
-             Json::Value::Object({{"Type", "StatModifier"},
-                                  {"Stat", isSharper ? "CriticalChance" : ability["StatModifier"]},
-                                  {"StatValue", amount},
-                                  {"ScoringType", isSharper ? "Flat" : "Percent"},
-                                  {"Requirements", reached}}));
-    });
+void FillIn(const Json::Value& rule, int32_t amount) {
+  for (const auto [key, value] : rule.Members()) {
+    if (value.IsObject()) FillIn(value, amount);
+    if (value.View() == "{n}") rule.SetItem(key, amount);
+    if (value.View() == "{-n}") rule.SetItem(key, -amount);
   }
-  if (kind == "rest") {
-    return Append(learning.move, "Modifiers",
-                  Json::Value::Object({{"Type", "MaxCooldownModifier"},
-                                       {"AdjustmentValue", 1},
-                                       {"AdjustmentAction", "Subtraction"},
-                                       {"AbilityType", learning.move["AbilityType"]},
-                                       {"Requirements", reached}}));
-  }
-  const Json::Value ability =
-      Json::Value::Object({{"TargetType", "TargetSelf"}, {"AlwaysHit", true}, {"Requirements", reached}});
-  if (kind == "sooner") {
-    ability.SetItem("Type", "ModifyTurnMeterAbility");
-    ability.SetItem("Operation", "Addition");
-    ability.SetItem("Percentage", amount);
-  } else {
-    ability.SetItem("Type", kind == "mends" ? "HealCombatAbility" : "AddShieldAbility");
-    if (kind == "mends") ability.SetItem("StatModifier", "HP");
-    ability.SetItem("StatValue", amount);
-  }
-  Append(learning.move, "Abilities", ability);
 }
 
-std::string Filled(std::string text, const std::string& placeholder, const std::string& value) {
-  const size_t place = text.find(placeholder);
-  return place == text.npos ? text : text.replace(place, placeholder.size(), value);
-}
-
-// What all steps so far do together, a sentence for each kind.
-std::string Sum(const Learning& learning, const Json::OrderedMap<int32_t>& amounts, const char* said) {
-  std::string text;
-  for (const auto& [kind, amount] : amounts) {
-    const std::string sentence = learning.rules["kinds"][kind][said].Text();
-    text += (text.empty() ? "" : " ") +
-            Filled(Filled(sentence, "{n}", std::to_string(amount)), "{name}", learning.hero);
+void TakeOver(const Json::Value& rule, const Json::Value& members) {
+  for (const auto [key, value] : members.Members()) {
+    if (value.IsObject() && rule.Has(key)) {
+      TakeOver(rule[key], value);
+    } else {
+      rule.SetItem(key, value);
+    }
   }
-  return text;
 }
 
-void AddTrack(DataTables& tables, const Learning& learning, Track track, const std::string& file) {
-  const char* list = track == Track::Common ? "CommonUpgrades" : "AscensionUpgrades";
-  const char* rule = track == Track::Common ? "common" : "ascension";
-  const char* said = track == Track::Common ? "text" : "legend";
-  const Json::Value written = learning.move[list];
-  std::string base = track == Track::Common ? learning.texts[learning.id + "_text"].Text() : "";
-  if (written.Size() > 0) base = learning.texts[written[written.Size() - 1]["MoveDescription"].View()].Text();
+// The stat by which the move strikes or heals.
+void UseStatOf(const Json::Value& ability, const Json::Value& rule, const char* key) {
+  if (!rule.Has(key) && !ability["StatModifier"].IsNull()) rule.SetItem(key, ability["StatModifier"]);
+}
 
-  Json::OrderedMap<int32_t> amounts;
-  for (int32_t level = written.Size() + 1; level <= learning.rules[rule].Size(); ++level) {
-    const std::string kind = KindOf(learning, track, level);
-    const int32_t amount = learning.rules["kinds"][kind][rule].AsInt();
-    Improve(learning, kind, amount, learning.Reached(track, level));
-    amounts[kind] += amount;
+void Change(const Learning& learning, std::string_view type, const Json::Value& modifier) {
+  if (type.empty()) return Append(learning.move, "Modifiers", modifier);
+  for (const Json::Value& ability : learning.own) {
+    if (ability["Type"].View() != type) continue;
+    const Json::Value own = Json::Factory::Clone(modifier);
+    if (own["Type"].View() == "StatModifier") UseStatOf(ability, own, "Stat");
+    Append(ability, "Modifiers", own);
+  }
+}
 
-    Json::OrderedMap<int32_t> one;
-    one[kind] = amount;
-    const std::string text = learning.id + "_" + rule + std::to_string(level);
-    tables.Add("Text_English", text + "_text",
-               (base.empty() ? "" : base + " ") + Sum(learning, amounts, said), file);
-    tables.Add("Text_English", text + "_news", Sum(learning, one, said), file);
-    const Json::Value step = Json::Factory::Clone(learning.rules[rule][level - 1]);
-    step.SetItem("MoveName", learning.id + "_name");
+void Add(const Learning& learning, const Json::Value& ability) {
+  const Json::Value first = learning.own.front();
+  if (ability["Type"].View() == "DamageCombatAbility") UseStatOf(first, ability, "StatModifier");
+  const bool isOnTarget = ability["TargetType"].View() == "ParentAbilityHit";
+  if (!isOnTarget) ability.SetItem("AlwaysHit", ability["Type"].View() != "DamageCombatAbility");
+  Append(isOnTarget ? first : learning.move, "Abilities", ability);
+}
+
+void Learn(const Learning& learning, const Json::Value& written, const Json::Value& reached) {
+  const Json::Value step = Json::Factory::Clone(written);
+  const std::string name = step.MemberNames().at(0);
+  const Json::Value kind = learning.rules["kinds"][name];
+  if (kind.IsNull())
+    throw std::runtime_error(learning.Id() + " learns \"" + name + "\", which is no kind of step" +
+                             ThereAre(learning.rules["kinds"].MemberNames()));
+  const Json::Value rule = Json::Factory::Clone(kind[kind.Has("adds") ? "adds" : "by"]);
+  FillIn(rule, step.Remove(name).AsInt());
+  TakeOver(rule, step);
+  Append(rule, "Requirements", reached);
+  if (rule.Has("Modifier")) Append(rule["Modifier"], "Requirements", reached);  // the AI asks that one
+  kind.Has("adds") ? Add(learning, rule) : Change(learning, kind["changes"].View(), rule);
+}
+
+void AddTrack(const Learning& learning, const Track& track) {
+  const Json::Value written = learning.move.Remove(track.written), prices = learning.rules[track.rule];
+  if (written.IsNull()) return;
+  if (written.Size() != prices.Size())
+    throw std::runtime_error(learning.Id() + " needs " + std::to_string(prices.Size()) + " steps under \"" +
+                             track.written + "\"");
+  for (int32_t level = 1; level <= prices.Size(); ++level) {
+    Learn(learning, written[level - 1],
+          Json::Value::Object({{"Type", "MoveUpgradeRequirement"},
+                               {"TargetType", "TargetSelf"},
+                               {"MoveId", learning.Id()},
+                               {"UpgradeType", track.type},
+                               {"UpgradeLevel", level}}));
+    const std::string text = learning.Id() + "_" + track.rule + std::to_string(level);
+    const Json::Value step = Json::Factory::Clone(prices[level - 1]);
+    step.SetItem("MoveName", learning.Id() + "_name");
     step.SetItem("MoveDescription", text + "_text");
     step.SetItem("UpgradeDescription", text + "_news");
-    Append(learning.move, list, step);
+    Append(learning.move, track.list, step);
   }
 }
 
 }  // namespace
 
-void AddUpgrades(DataTables& tables, const Json::Value& move, const std::string& hero,
-                 const Json::Value& rules, const std::string& file) {
-  const Json::Value texts = tables.Table("Text_English");
-  const Learning learning{
-      rules, texts, move, move["Id"].Text(), texts[hero + "_name"].Text(), UsualKindOf(move)};
-  AddTrack(tables, learning, Track::Common, file);
-  AddTrack(tables, learning, Track::Ascension, file);
+void AddUpgrades(const Json::Value& move, const Json::Value& rules) {
+  Learning learning{rules, move, {}};
+  FindAbilities(move, learning.own);
+  if (learning.own.empty()) return;
+  for (const Track& track : tracks) AddTrack(learning, track);
 }

@@ -34,12 +34,6 @@ std::string AimOf(const MoveInstance& move) {
   return move.FirstAbilityTargetAoE() ? Texts().T("battle_aim_enemies") : Texts().T("battle_aim_enemy");
 }
 
-std::string RestOf(const MoveModel& move) {
-  if (move.Cooldown < 1) return Texts().T("battle_no_rest");
-  return Texts().T(move.Cooldown == 1 ? "tf_cooldown_one" : "tf_cooldown",
-                   {{"cooldown", std::to_string(move.Cooldown)}});
-}
-
 }  // namespace
 
 void CombatAbilityUISelector::Describe(Type<CombatAbilityUISelector>& type) {
@@ -154,11 +148,12 @@ void CombatAbilityUISelector::OnTapAndHoldAbility(size_t index) {
   const CombatantInstance* hero =
       App().GetBattleUIController().GetCombatantInstance(State().abilityData.combatantID);
   if (!State().visible || !hero) return;
-  const MoveModel& move = *State().abilityData.abilities.at(index).move->MoveData();
+  const AbilityElementData& ability = State().abilityData.abilities.at(index);
+  const MoveModel& move = *ability.move->MoveData();
   popupBackground->Owner().SetActive(true);
   popupTitle->SetText(Texts().T(move.Name));
   popupLabel->SetText(HeroSkillTreeController::GetPanelDescription(Texts(), *hero, move, false));
-  popupCooldown->SetText(RestOf(move));
+  popupCooldown->SetText(HeroSkillTreeController::GetRest(Texts(), ability.maxCooldown));
   popupBackground->Owner().GetInTree<Table>()->Reposition();
   FirstBattleHints::OnMoveHeld();
 }

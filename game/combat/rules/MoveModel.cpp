@@ -1,6 +1,8 @@
 #include "game/combat/rules/MoveModel.h"
 
 #include "game/combat/rules/CombatantRequirements.h"
+#include "game/combat/rules/MoveRequirements.h"
+#include "game/combat/rules/ValueModifiers.h"
 #include "game/combat/sim/AIAbilityPrototype.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/data/records/Currency.h"
@@ -62,6 +64,20 @@ std::string MoveModel::GetDescription(int32_t commonLevel, int32_t ascensionLeve
   std::string text = common ? common->MoveDescription : Description;
   if (ascension) text += "\n" + ascension->MoveDescription;
   return text;
+}
+
+int32_t MoveModel::GetCooldown(int32_t commonLevel, int32_t ascensionLevel) const {
+  const auto isReached = [&](const auto& requirement) {
+    const auto* step = dynamic_cast<const MoveUpgradeRequirement*>(requirement.get());
+    return step && step->IsMetBy(commonLevel, ascensionLevel);
+  };
+  int32_t cooldown = Cooldown;
+  for (const auto& modifier : Modifiers) {
+    const auto* change = dynamic_cast<const MaxCooldownModifier*>(modifier.get());
+    if (change && std::ranges::all_of(modifier->Requirements, isReached))
+      cooldown += Signed(change->AdjustmentValue, change->AdjustmentAction);
+  }
+  return cooldown;
 }
 
 // --- mistakes

@@ -48,6 +48,7 @@ class MoveModel : public StatusEffectRecord {
   // What the player reads, once the move has been improved up to these levels.
   const std::string& GetName(int32_t commonLevel) const;
   std::string GetDescription(int32_t commonLevel, int32_t ascensionLevel) const;
+  int32_t GetCooldown(int32_t commonLevel, int32_t ascensionLevel) const;
   // The same for the levels in a hero's list of upgrades.
   const std::string& GetName(const std::ranges::range auto& characterMoveUpgrades) const {
     return GetName(LevelsIn(characterMoveUpgrades).CommonLevel);
@@ -55,6 +56,10 @@ class MoveModel : public StatusEffectRecord {
   std::string GetDescription(const std::ranges::range auto& characterMoveUpgrades) const {
     const auto levels = LevelsIn(characterMoveUpgrades);
     return GetDescription(levels.CommonLevel, levels.AscensionLevel);
+  }
+  int32_t GetCooldown(const std::ranges::range auto& characterMoveUpgrades) const {
+    const auto levels = LevelsIn(characterMoveUpgrades);
+    return GetCooldown(levels.CommonLevel, levels.AscensionLevel);
   }
 
   // What is wrong with the record, a line for each mistake.

@@ -48,9 +48,7 @@ bool MoveUpgradeRequirement::IsMetBy(const CombatantInstance& combatant, const M
   const auto& upgrades = combatant.MoveUpgrades();
   const auto upgrade =
       std::ranges::find(upgrades, std::string_view(MoveId), &CharacterInstance::MoveUpgradeInfo::MoveId);
-  if (upgrade == upgrades.end()) return false;
-  return (UpgradeType == MoveUpgradeType::Ascension ? upgrade->AscensionLevel : upgrade->CommonLevel) >=
-         UpgradeLevel;
+  return upgrade != upgrades.end() && IsMetBy(upgrade->CommonLevel, upgrade->AscensionLevel);
 }
 
 std::string MoveUpgradeRequirement::OnValidate() const {

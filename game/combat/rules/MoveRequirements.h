@@ -31,6 +31,9 @@ class MoveUpgradeRequirement final : public TargetRequirement {
   MoveUpgradeType UpgradeType = MoveUpgradeType::Common;
   int32_t UpgradeLevel = 0;  // or more
 
+  bool IsMetBy(int32_t commonLevel, int32_t ascensionLevel) const {
+    return (UpgradeType == MoveUpgradeType::Ascension ? ascensionLevel : commonLevel) >= UpgradeLevel;
+  }
   std::string GetDescription() const override;
 
   static void Describe(::Type<MoveUpgradeRequirement>& type);

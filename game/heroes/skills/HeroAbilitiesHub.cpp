@@ -45,8 +45,10 @@ void HeroAbilityElementHub::Setup(const CharacterInstance& hero, const MoveModel
 
   const auto data = std::make_shared<TooltipData>();
   data->title = T(move.Name);
-  data->text = {
-      HeroSkillTreeController::GetPanelDescription(App().GetLocalizationManager(), hero, move, false)};
+  const LocalizationManager& loc = App().GetLocalizationManager();
+  const std::string rest = HeroSkillTreeController::GetRest(loc, hero, move);
+  data->text = {HeroSkillTreeController::GetPanelDescription(loc, hero, move, false),
+                rest.empty() ? "" : "[6FB7D9]" + rest};
   data->iconType = "Ability";
   data->iconID = move.Icon;
   tooltip->tooltipDataDelegate = [data] { return data; };

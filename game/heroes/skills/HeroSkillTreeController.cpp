@@ -153,3 +153,13 @@ std::string HeroSkillTreeController::GetPanelDescription(const LocalizationManag
   const auto levels = move.LevelsIn(combatant.MoveUpgrades());
   return GetDescription(loc, levels.CommonLevel - 1, levels.AscensionLevel - 1, move, isSkillAscended);
 }
+
+std::string HeroSkillTreeController::GetRest(const LocalizationManager& loc, int32_t turns) {
+  if (turns < 1) return loc.T("battle_no_rest");
+  return loc.T(turns == 1 ? "tf_cooldown_one" : "tf_cooldown", {{"cooldown", std::to_string(turns)}});
+}
+
+std::string HeroSkillTreeController::GetRest(const LocalizationManager& loc, const CharacterInstance& hero,
+                                             const MoveModel& move) {
+  return move.IsPassive() ? "" : GetRest(loc, move.GetCooldown(hero.MoveUpgrades()));
+}

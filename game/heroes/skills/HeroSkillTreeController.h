@@ -45,4 +45,9 @@ class HeroSkillTreeController {
                                          const MoveModel& move, bool isSkillAscended);
   static std::string GetPanelDescription(const LocalizationManager& loc, const CombatantInstance& combatant,
                                          const MoveModel& move, bool isSkillAscended);
+  // For how long a move rests after use.
+  static std::string GetRest(const LocalizationManager& loc, int32_t turns);
+  // The same as far as a hero has upgraded it; "" for what nobody chooses.
+  static std::string GetRest(const LocalizationManager& loc, const CharacterInstance& hero,
+                             const MoveModel& move);
 };

@@ -34,8 +34,8 @@ HeroSkillTreeController& Logic() {
 
 void SkillTreeHub::Describe(Type<SkillTreeHub>& type) {
   type.Base<BaseRoomUIController>();
-  JSON_FIELDS(SkillTreeHub, SkillGrid, SkillElementTemplate, PanelTitle, PanelDesc, LvlDesc, ExtraSectionDesc,
-              RequirementLabel, LevelsSection, ExtraSectionPanelInfo, costs, UpgradeButton,
+  JSON_FIELDS(SkillTreeHub, SkillGrid, SkillElementTemplate, PanelTitle, PanelDesc, PanelRest, LvlDesc,
+              ExtraSectionDesc, RequirementLabel, LevelsSection, ExtraSectionPanelInfo, costs, UpgradeButton,
               UpgradeLegendaryButton);
   type.Operation("UpgradeSkill", &SkillTreeHub::UpgradeSkill);
 }
@@ -124,12 +124,16 @@ void SkillTreeHub::SelectSkill(const std::string& skillId, Section section) {
   Logic().lastChoice = {_characterId, skillId, static_cast<int32_t>(section)};
 
   PanelTitle->SetText(T(move->Name));
-  PanelDesc->SetText(HeroSkillTreeController::GetPanelDescription(App().GetLocalizationManager(),
-                                                                  *HeroOf(_characterProtoId), *move, true));
+  const LocalizationManager& loc = App().GetLocalizationManager();
+  const auto hero = HeroOf(_characterProtoId);
+  PanelDesc->SetText(HeroSkillTreeController::GetPanelDescription(loc, *hero, *move, true));
+  PanelRest->SetText(HeroSkillTreeController::GetRest(loc, *hero, *move));
   for (const Ref<SkillTreeElementHub>& node : _skillElements) node->SetSelected(skillId, section);
   LevelsSection->SetActive(section == Section::Icon);
   ExtraSectionPanelInfo->SetActive(section != Section::Icon);
+  ExtraSectionDesc->Owner().SetActive(section != Section::Icon);
   section == Section::Icon ? ShowLevels(*move) : UpdateUpgradePanel(*move, isAscension);
+  PanelDesc->Owner().Parent()->Get<Table>()->Reposition();
 }
 
 // What is still to be learned is gray.

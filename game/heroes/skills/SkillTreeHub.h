@@ -40,7 +40,7 @@ class SkillTreeHub final : public ScreenOf<Json::Value, BaseRoomUIController> {
 
   Ref<Grid> SkillGrid;
   Ref<Object> SkillElementTemplate;
-  Ref<Label> PanelTitle, PanelDesc, LvlDesc, ExtraSectionDesc, RequirementLabel;
+  Ref<Label> PanelTitle, PanelDesc, PanelRest, LvlDesc, ExtraSectionDesc, RequirementLabel;
   Ref<Object> LevelsSection, ExtraSectionPanelInfo;
   std::vector<Ref<CostSlot>> costs;
   Ref<CurrencyButton> UpgradeButton;

@@ -79,8 +79,9 @@ class HeroMovesTest : public BattleTest {
     (*this)[id].ReceiveDamage(
         (*this)[id].CurrentHealth() - std::max((*this)[id].MaxHealth() * percent / 100, 1), true);
   }
-  static std::string Upgraded(const std::string& move) {
-    return R"("MoveUpgrades": [{"CommonLevel": 1, "MoveId": ")" + move + "\"}]";
+  static std::string Upgraded(const std::string& move, int32_t level) {
+    return R"("MoveUpgrades": [{"CommonLevel": )" + std::to_string(level) + R"(, "MoveId": ")" + move +
+           "\"}]";
   }
   std::string Text(std::string_view id) {
     if (_texts.IsNull()) _texts = Json::Parser::Parse(files["Text_English"]);

@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "engine/toolkit/TextBlock.h"
 #include "game/cellar/Files.h"
 #include "game/combat/rules/ApplyModifierAbility.h"
 #include "game/combat/rules/MoveData.h"
@@ -38,7 +39,7 @@ TEST_F(HeroMovesTest, EffectsHaveIconsAndLastAsLongAsTheTextsSay) {
                 << move->Id << ": StatusEffectDetails has nothing for its effect";
             EXPECT_NE(Text(applying->Modifier->Description), "") << move->Id << ": its effect has no text";
             const auto* ticking = dynamic_cast<const TickLifecycle*>(applying->ModifierLifecycle.get());
-            if (ticking) {
+            if (ticking && move->CommonUpgrades.empty()) {  // of heroes, figures tell it
               EXPECT_NE(text.find(turns[std::min(ticking->Ticks, 3)]), text.npos) << move->Id << ": " << text;
             }
           }
@@ -77,59 +78,125 @@ TEST_F(HeroMovesTest, BothAIsFindUseForEveryMoveThatCanBeChosen) {
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 
-TEST_F(HeroMovesTest, WhatIsLearnedDoesWhatItsTextSays) {
-  const auto learned = [](const MoveModel& move, size_t common, size_t ascension) {
-    return R"("Rank": 6, "MoveUpgrades": [{"MoveId": ")" + std::string(move.Id) + R"(", "CommonLevel": )" +
-           std::to_string(common) + R"(, "AscensionLevel": )" + std::to_string(ascension) + "}]";
-  };
-  int checked = 0;
+std::string Learned(const MoveModel& move, size_t common, size_t ascension) {
+  return R"("Rank": 6, "MoveUpgrades": [{"MoveId": ")" + std::string(move.Id) + R"(", "CommonLevel": )" +
+         std::to_string(common) + R"(, "AscensionLevel": )" + std::to_string(ascension) + "}]";
+}
+
+// "One enemy: damage 95 to 158% of Strength. Ashka: next turn 48% sooner." Whatever is sure in such a line,
+// the move does in a battle: damage, health and the like in points, effects in turns.
+class FiguresTest : public HeroMovesTest {
+ protected:
+  using Deeds = std::map<std::string, float>;  // {"mire DamageCombatAbility": 140, "mire turns": 3}
+
+  CombatantInstance& Actor() { return *Everybody().front(); }
+  float Points(const std::string& kind, const std::string& stat, CombatantInstance& target, float percent) {
+    if (kind == "turn" || kind == "back") return target.MaxSpeed() * percent / 100;
+    if (kind == "damage")
+      return CombatUtils::DetermineDamageV2(
+          Actor(), target, stat == "Wit" ? HeroStat::SpcMod : HeroStat::AtkMod, percent / 100);
+    if (stat == "Health") return target.GetMaxHPWithGearAsInt() * percent / 100;
+    return Actor().GetStat(HeroStat::Intelligence, true) * Actor().GetStat(HeroStat::HealMod, true) *
+           percent / 100;
+  }
+
+  Deeds Promised(const std::string& text) {
+    static const std::regex figure(
+        R"(([\w ]+): |(damage|healing|with|shield|back|turn) ([\d.]+)(?: to [\d.]+)?%(?: of (\w+))?)"
+        R"(|(?:for )?(\d)(?: to \d)? (?:turns?\b(?! longer| sooner)|×))");
+    static const std::map<std::string, std::string> abilities{
+        {"damage", " DamageCombatAbility"},  {"healing", " HealCombatAbility"},
+        {"with", " ReviveCombatAbility"},    {"shield", " AddShieldAbility"},
+        {"back", " ModifyTurnMeterAbility"}, {"turn", " ModifyTurnMeterAbility"}};
+    Deeds deeds;
+    std::string target;
+    for (std::sregex_iterator said(text.begin(), text.end(), figure), end; said != end; ++said) {
+      const auto part = [&](int group) { return said->str(group); };
+      const auto names = [&](const char* word) { return part(1).find(word) != std::string::npos; };
+      if (!part(1).empty())
+        target = names("enem") ? "mire" : names("friend") || names("team") ? "husk" : Actor().Id();
+      if (!part(2).empty())
+        deeds[target + abilities.at(part(2))] +=
+            Points(part(2), part(4), (*this)[target], std::stof(part(3)));
+      if (!part(5).empty()) deeds[target + " turns"] += std::stof(part(5));
+    }
+    return deeds;
+  }
+
+  Deeds Done(const MoveHistory& history) {
+    Deeds deeds;
+    for (const AbilityHistory& ability : history.abilityHistoryList) {
+      for (const ExecutionHistory& reached : ability.executionList)
+        deeds[reached.targetId + " " + std::string(ability.abilityType)] += static_cast<float>(reached.value);
+    }
+    for (const CombatantInstance* each : Everybody()) {
+      for (const StatusEffectSnapshot& effect : each->GetStatusEffectList()) {
+        const bool endsWithThisTurn = each == &Actor();
+        if (effect.LifecycleType == "TickLifecycle")
+          deeds[each->Id() + " turns"] += static_cast<float>(effect.LifecycleTicks - endsWithThisTurn);
+      }
+    }
+    return deeds;
+  }
+};
+
+TEST_F(FiguresTest, EveryMoveDoesWhatItsTextSays) {
+  static const std::regex uncertain(R"((, |: )[^,:.]*\(\d+% chance\))");
+  for (const auto& move : progression.MoveData().Moves()) {
+    if (move->CommonUpgrades.empty() || move->ExecutionType != MoveExecutionType::Selected) continue;
+    for (const auto& [common, ascension] : {std::pair(0, 0), {1, 0}, {2, 0}, {3, 0}, {4, 0}, {4, 2}}) {
+      Meet({std::string(move->Synergy), "husk"}, {"mire"}, Learned(*move, common, ascension));
+      Rig(90);  // everything hits, and nothing comes about that may or may not
+      std::string text =
+          Text(common == 0 ? move->Description : move->CommonUpgrades[common - 1].MoveDescription);
+      text.erase(0, text.find('\n'));
+      if (ascension > 0) text += Text(move->AscensionUpgrades[ascension - 1].MoveDescription);
+      text = std::regex_replace(TextBlock::StripMarkup(text), uncertain, "$1");
+      const Deeds promised = Promised(text);
+
+      (*this)["mire"].AddShields(10000);  // it has to live
+      const CombatAbility& ability = *move->FirstAbility();
+      if (ability.TargetsDead()) {
+        LeaveWith("husk", 0);
+        Use("mire", "mire_slap", "husk");
+      }
+      const std::string target = ability.TargetType == AbilityTargetType::TargetSelf ? Actor().Id()
+                                 : ability.TargetsFriendly()                         ? "husk"
+                                                                                     : "mire";
+      const auto history = Use(Actor().Id(), move->Id, target);
+      ASSERT_TRUE(history) << move->Id;
+      Deeds done = Done(*history);
+      EXPECT_FALSE(promised.empty()) << move->Id;
+      for (const auto& [deed, amount] : promised) {
+        if (deed.ends_with("turns") && text.find("turn longer") != text.npos) continue;
+        const float rounding = deed.ends_with("turns") ? 0 : 4 + amount / 100;
+        EXPECT_NEAR(done[deed], amount, rounding) << move->Id << ", " << deed << text;
+      }
+      EXPECT_EQ(Cooldown(move->Id), move->GetCooldown(common, ascension) + 1) << move->Id;
+    }
+  }
+}
+
+// Whoever learns gets something for it, and nobody learns what another one does.
+TEST_F(HeroMovesTest, EveryStepIsWorthItsPrice) {
+  static const std::regex number(R"(\d+)");
+  std::map<std::string, std::string> learned;
   for (const auto& move : progression.MoveData().Moves()) {
     if (move->CommonUpgrades.empty()) continue;
     EXPECT_EQ(move->CommonUpgrades.size(), 4) << move->Id;
     EXPECT_EQ(move->AscensionUpgrades.size(), 2) << move->Id;
-    const std::string hero(move->Synergy);
-    for (const bool isAscension : {false, true}) {
-      const auto& track = isAscension ? move->AscensionUpgrades : move->CommonUpgrades;
-      const std::string text = Text(track.back().MoveDescription);
-      std::smatch more;
-      if (move->ExecutionType != MoveExecutionType::Selected ||
-          !std::regex_search(text, more, std::regex("(\\d+)% harder")))
-        continue;
-      Meet({hero}, {"mire"}, R"("Rank": 6)");
-      const int32_t before = Strike(move->Id, "mire");
-      Meet({hero}, {"mire"}, isAscension ? learned(*move, 0, track.size()) : learned(*move, track.size(), 0));
-      EXPECT_NEAR(Strike(move->Id, "mire"), before * (1 + std::stof(more[1]) / 100), 3)
-          << move->Id << ": " << text;
-      ++checked;
-      const bool isSooner = text.find("a turn sooner.") != text.npos && isAscension;
-      EXPECT_EQ(Cooldown(move->Id), move->Cooldown + 1 - isSooner) << move->Id;
+    std::string all;
+    for (const auto* track : {&move->CommonUpgrades, &move->AscensionUpgrades}) {
+      for (const MoveUpgrade& step : *track) {
+        const std::string news = Text(step.UpgradeDescription);
+        EXPECT_TRUE(std::regex_search(news, number)) << move->Id << ": " << news;
+        all += news + "\n";
+      }
     }
+    const auto [other, isNew] = learned.emplace(all, move->Id);
+    EXPECT_TRUE(isNew) << move->Id << " and " << other->second << " learn the same:\n" << all;
   }
-  EXPECT_GT(checked, 40);
-
-  const auto& moves = progression.MoveData();
-  for (const size_t level : {0, 4}) {
-    Meet({"pell", "garrick"}, {"mire"}, learned(*moves.GetMoveById("pell_warm_soup"), level, 0));
-    LeaveWith("garrick", 1);
-    Play("pell_warm_soup", "garrick");
-    static int32_t plain = 0;
-    if (level == 0) plain = Healed("garrick");
-    EXPECT_NEAR(Healed("garrick"), plain * (level == 0 ? 1 : 1.15), 2);
-
-    Meet({"brannoch"}, {"mire"}, learned(*moves.GetMoveById("brannoch_closed_gate"), level, 0));
-    LeaveWith("brannoch", 50);
-    Play("brannoch_closed_gate", "brannoch");
-    EXPECT_NEAR(Healed("brannoch") * 100.0 / (*this)["brannoch"].MaxHealth(), level == 0 ? 0 : 2, 0.2);
-    EXPECT_EQ(Hurried("brannoch"), level == 0 ? 0 : 8);
-
-    Meet({"brannoch"}, {"mire"}, learned(*moves.GetMoveById("brannoch_knock"), level, 0));
-    Rig(12);  // the usual chance is 8
-    EXPECT_EQ(BattleTest::Use("brannoch", "brannoch_knock", "mire")
-                  ->abilityHistoryList[0]
-                  .executionList[0]
-                  .executionResult,
-              level == 0 ? AbilityExecutionResultType::Hit : AbilityExecutionResultType::CriticalHit);
-  }
+  EXPECT_GT(learned.size(), 40u);
 }
 
 // Vesh cuts deeper into those who can heal, and opponents keep healing moves until somebody is hurt.
@@ -150,7 +217,7 @@ TEST_F(HeroMovesTest, BrannochDrawsTheBlowsAndAnswersThem) {
   EXPECT_GT(Strike("brannoch_nobody_passes", "burr"), Strike("brannoch_knock", "burr"));
   EXPECT_GT((*this)["pell"].Shields(), 0);
 
-  Meet({"brannoch", "pell"}, {"burr", "gloam"}, Upgraded("brannoch_closed_gate"), true);
+  Meet({"brannoch", "pell"}, {"burr", "gloam"}, Upgraded("brannoch_closed_gate", 2), true);
   EXPECT_EQ(Effects("pell"), "Well guarded");
   for (const auto& [roll, target, answers] :
        {std::tuple(49, "brannoch", true), {50, "brannoch", false}, {49, "pell", false}}) {
@@ -206,9 +273,9 @@ TEST_F(HeroMovesTest, SelwynTakesTheEnemiesTime) {
   EXPECT_EQ(Effects("burr"), "Slow 2");
   EXPECT_NEAR(Strike("selwyn_spark", "mire"), spark * 1.5, 2);
 
-  Meet({"selwyn"}, {"mire"}, Upgraded("selwyn_headwind"));
+  Meet({"selwyn"}, {"mire"}, Upgraded("selwyn_headwind", 4));
   Play("selwyn_headwind", "mire");
-  EXPECT_EQ(Hurried("mire"), -30);
+  EXPECT_EQ(Hurried("mire"), -25);
   Play("selwyn_thunderhead", "mire");
   EXPECT_EQ(Strike("mire_slap", "selwyn"), 0);
   EXPECT_GT(Strike("mire_slap", "selwyn"), 0);

@@ -62,7 +62,7 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
   Look("prestige-learn");
   Tap("Right/Next/LegendaryButton");
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 1);
-  EXPECT_TRUE(Reads("As a legend another 10% harder."));
+  EXPECT_TRUE(Reads("As a legend also one enemy: Stunned"));
   KeepPicture("prestige-learned");
   EXPECT_EQ(Steps("brannoch_knock"), "*.");
   Back();
