@@ -53,6 +53,8 @@ std::vector<VersusUIController::Rule> VersusUIController::GetRules(Id battleId,
     rules.push_back(RuleOf(*condition, !heroes.empty() && !condition->Evaluate(player, heroes, Restriction)));
   for (const StatusEffectSnapshot& effect : Outpost().GetBattleAttackerEffects(battleId))
     rules.push_back(RuleOf(effect));
+  for (const StatusEffectSnapshot& effect : Outpost().GetBattleDefenderEffects(battleId))
+    rules.push_back(RuleOf(effect));
   return rules;
 }
 

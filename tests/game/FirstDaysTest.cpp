@@ -154,6 +154,7 @@ struct FirstDaysTest : TutorialTest {
     FillPlaces();
     if (!Bench().empty() && Power("Tray/" + Bench()) > Power(weakest)) Tap(weakest + "/Card");
     FillPlaces();
+    if (!World::FindFirst<CurrencyButton>()->IsEnableState()) Tap("Slot4/Card");  // one too many
     Tap("Costbutton");
     return WatchBattle();
   }

@@ -38,14 +38,11 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
 
-// Who has read nothing often loses on Auto, as the team's screen warns, and comes back with better heroes.
-// Who has read a little wins anyway, but brings everybody home by playing, not by watching.
-TEST(FourthBattleTest, PaysWhoeverReadsAndPlays) {
-  const BattleContent content;
-  const DesignData& design = content.Design();
-  const int32_t wanted =
-      design.protoDB.GetPrototype<ScriptedBattlePrototype>("battle_1_4")->RecommendedPowerScore;
-  const auto fight = [&](int32_t level, bool byHand) {
+// With the four heroes whom a newcomer has, all at one level.
+class FirstEveningTest : public testing::Test {
+ protected:
+  Tally Fight(const std::string& id, int32_t level, bool byHand) const {
+    const DesignData& design = _content.Design();
     const Json::Value heroes = Json::Value::Array();
     for (const char* hero : {"brannoch", "ashka", "selwyn", "pell"}) {
       const Json::Value gear = Json::Value::Object();
@@ -56,14 +53,29 @@ TEST(FourthBattleTest, PaysWhoeverReadsAndPlays) {
     }
     const auto battle = BattleInstance::CreateFakeBattleFromScriptedBattle(
         heroes, CharacterControllerType::PlayerAICharacterController,
-        CharacterControllerType::AICharacterControllerV2, "battle_1_4", design);
+        CharacterControllerType::AICharacterControllerV2, id, design);
+    const int32_t wanted = design.protoDB.GetPrototype<ScriptedBattlePrototype>(id)->RecommendedPowerScore;
     EXPECT_EQ(battle->GetAttackersPower() < wanted, level == 1);
-    return Simulator(content, battle->Save(), byHand).FightOnAllCores(1, 200);
-  };
-  EXPECT_LT(fight(1, false).conquered, 160);
-  const Tally watched = fight(4, false), played = fight(4, true);
+    return Simulator(_content, battle->Save(), byHand).FightOnAllCores(1, 200);
+  }
+
+ private:
+  const BattleContent _content;
+};
+
+// Who has read nothing often loses on Auto, as the team's screen warns, and comes back with better heroes.
+// Who has read a little wins anyway, but brings everybody home by playing, not by watching.
+TEST_F(FirstEveningTest, TheFourthBattlePaysWhoeverReadsAndPlays) {
+  EXPECT_LT(Fight("battle_1_4", 1, false).conquered, 160);
+  const Tally watched = Fight("battle_1_4", 4, false), played = Fight("battle_1_4", 4, true);
   EXPECT_GT(watched.conquered, 180);
   EXPECT_GT(2 * played.stars[3], 3 * watched.stars[3]);
+}
+
+// Auto strikes at those who are out of reach; a player who looks once does not.
+TEST_F(FirstEveningTest, TheFifthBattleIsLostByWatchingAndWonByLooking) {
+  EXPECT_LT(Fight("battle_1_5", 5, false).conquered, 70);
+  EXPECT_GT(Fight("battle_1_5", 5, true).conquered, 170);
 }
 
 }  // namespace

@@ -252,12 +252,14 @@ bool OrdinaryPlayer::GoOn() {
   return FollowStory() || Gather();
 }
 
-// The next battle of the road. Who has lost it comes back when his team is better.
+// The next battle of the road. Who has lost it comes back when his team is better, or at once if he has just
+// learned why.
 bool OrdinaryPlayer::FollowStory() {
   const auto next = std::ranges::find_if(_story, [this](const Battle& battle) { return !HasWon(battle.id); });
   if (next == _story.end() || !CanPay(PriceOf(next->record))) return false;
   const bool hasLostIt = _lostAt == next->id;
-  if (hasLostIt && _company.Strength() < _strengthThen + 4 * _defeats) return false;
+  const bool knowsWhy = _defeats == 1 && _seenThrough.contains(next->id);
+  if (hasLostIt && !knowsWhy && _company.Strength() < _strengthThen + 4 * _defeats) return false;
   if (Fight(*next, hasLostIt)) {
     _lostAt.clear();
     _defeats = 0;
@@ -334,11 +336,15 @@ bool OrdinaryPlayer::Fight(const Battle& battle, bool mindsClasses) {
       Try("BattleController/StartPvEBattle",
           {{"scriptedBattleID", battle.id}, {"superteamIndex", 0}, {"Cost", PriceOf(battle.record)}});
   if (started["battleID"].Text().empty()) return false;
-  return FightOut(_account.User()["BattleInstances"][0], battle.id);
+  const bool won =
+      FightOut(_account.User()["BattleInstances"][0], battle.id, _seenThrough.contains(battle.id));
+  if (!won && !_account.Table("BattleSpecialConditions")[battle.id]["DefenderMoves"].IsEmpty())
+    _seenThrough.insert(battle.id);
+  return won;
 }
 
-bool OrdinaryPlayer::FightOut(const Json::Value& instance, const std::string& name) {
-  Simulator simulator(_battles, instance);
+bool OrdinaryPlayer::FightOut(const Json::Value& instance, const std::string& name, bool byHand) {
+  Simulator simulator(_battles, instance, byHand);
   const Tally tally = simulator.Fight(++_seed);
   Spend(minutesAroundABattle + minutesOfATurn * static_cast<double>(tally.turns));
   const Json::Value verdict =

@@ -8,7 +8,8 @@
 
 // Somebody who plays some thirty minutes a day, earns and spends, and buys nothing for money. He follows the
 // story, takes what the day brings along, and after a defeat does what the game advises: train, mind the
-// classes, change the company. His battles are fought by the game's own AI.
+// classes, change the company. His battles are fought by the game's own AI, until he has lost one to a rule
+// that helps the enemies: that one he fights by hand from then on.
 class OrdinaryPlayer {
  public:
   struct Day {
@@ -71,7 +72,7 @@ class OrdinaryPlayer {
   bool FollowStory();
   bool Gather();
   bool Fight(const Battle& battle, bool mindsClasses = false);
-  bool FightOut(const Json::Value& instance, const std::string& name);
+  bool FightOut(const Json::Value& instance, const std::string& name, bool byHand = false);
   bool HasFought(const Battle& battle);
   bool Challenge(const Battle& battle);
   bool Sweep(const Battle& battle);
@@ -88,7 +89,8 @@ class OrdinaryPlayer {
   double _left = 0;
   Day _day;
   std::string _lostAt;
-  std::set<std::string> _tried;  // today
+  std::set<std::string> _seenThrough;  // battles whose rule has beaten him once
+  std::set<std::string> _tried;        // today
   int32_t _strengthThen = 0, _defeats = 0;
   bool _isInAnAlliance = false;
   std::ostream* _diary = nullptr;

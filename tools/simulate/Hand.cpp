@@ -24,9 +24,10 @@ CombatantInstance* WhomToHelp(const MoveInstance& move, const CombatantList& tar
   return heals && weakest->HealthPercentage() >= hurt ? nullptr : weakest;
 }
 
-// Who falls soonest.
+// Who falls soonest. Somebody whom no blow hurts comes last.
 CombatantInstance* WhomToStrike(const CombatantInstance& hero, const CombatantList& targets) {
   const auto blowsLeft = [&hero](const CombatantInstance* enemy) {
+    if (enemy->IsImmuneToEffect(BattleWords::ImmunityType::Damage)) return std::numeric_limits<float>::max();
     return static_cast<float>(enemy->CurrentHealth() + enemy->Shields()) /
            CombatUtils::GetMatchupAttackModifier(hero, *enemy);
   };

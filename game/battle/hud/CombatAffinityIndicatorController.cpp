@@ -11,8 +11,8 @@ static const Json::Registered<CombatAffinityIndicatorController> registered;
 
 void CombatAffinityIndicatorController::Describe(Type<CombatAffinityIndicatorController>& type) {
   type.Base<CombatHudElement>();
-  JSON_FIELDS(CombatAffinityIndicatorController, arrowSprite, normalSprite, weakSprite, strongSprite, lift,
-              signsHeight);
+  JSON_FIELDS(CombatAffinityIndicatorController, arrowSprite, normalSprite, weakSprite, strongSprite,
+              uselessSprite, lift, signsHeight);
 }
 
 void CombatAffinityIndicatorController::OnAttached(const Bearer&) {
@@ -33,12 +33,20 @@ void CombatAffinityIndicatorController::OnValidTargets(const ShowValidTargetEven
   if (!target || targets.targetsDead != IsDead() || (IsDead() && !target->Revivable()))
     return SetVisible(false, true);
 
-  const CombatantInstance& attacker = *targets.attackerCombatant;
-  const AttackSeverity severity = attacker.FactionID() == target->FactionID()
-                                      ? AttackSeverity::Strong
-                                      : CombatUtils::GetMatchupAttackSeverity(attacker, *target);
-  arrowSprite->SetSpriteName(severity == AttackSeverity::Strong ? strongSprite
-                             : severity == AttackSeverity::Weak ? weakSprite
-                                                                : normalSprite);
+  arrowSprite->SetSpriteName(SpriteFor(*targets.attackerCombatant, *target));
   SetVisible(true, IsDead());
+}
+
+const SpriteId& CombatAffinityIndicatorController::SpriteFor(const CombatantInstance& attacker,
+                                                             const CombatantInstance& target) const {
+  if (attacker.FactionID() == target.FactionID()) return strongSprite;
+  if (target.IsImmuneToEffect(BattleWords::ImmunityType::Damage)) return uselessSprite;
+  switch (CombatUtils::GetMatchupAttackSeverity(attacker, target)) {
+    case AttackSeverity::Strong:
+      return strongSprite;
+    case AttackSeverity::Weak:
+      return weakSprite;
+    default:
+      return normalSprite;
+  }
 }

@@ -5,13 +5,14 @@
 
 class Sprite;
 
-// Marks a combatant whom the chosen move can reach, and says whether it would strike hard or softly.
+// Marks a combatant whom the chosen move can reach, and says whether it would strike hard, softly or for
+// nothing.
 class CombatAffinityIndicatorController final : public CombatHudElement {
  public:
   static void Describe(Type<CombatAffinityIndicatorController>& type);
 
   Ref<Sprite> arrowSprite;
-  SpriteId normalSprite, weakSprite, strongSprite;
+  SpriteId normalSprite, weakSprite, strongSprite, uselessSprite;
   Ref<Object> lift;  // rises over the signs of effects, while there are some
   float signsHeight = 0;
 
@@ -20,4 +21,5 @@ class CombatAffinityIndicatorController final : public CombatHudElement {
   void OnRevived() override { SetVisible(false, true); }
   void OnCinematicEnded() override {}
   void OnValidTargets(const ShowValidTargetEventData& targets) override;
+  const SpriteId& SpriteFor(const CombatantInstance& attacker, const CombatantInstance& target) const;
 };

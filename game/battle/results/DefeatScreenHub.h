@@ -2,7 +2,8 @@
 
 #include "game/battle/results/RewardsV2UIController.h"
 
-// Comforts the player after a defeat: what might help, and the ways on.
+// Comforts the player after a defeat: what might help, and the ways on. Where a rule has helped the enemies,
+// that was the reason, and it says so.
 class DefeatScreenHub final : public RewardsV2UIController {
  public:
   static constexpr const char* UIKey = "rewards.ui.defeat";
@@ -11,4 +12,7 @@ class DefeatScreenHub final : public RewardsV2UIController {
  private:
   void SetupFromBattle() override;
   std::vector<std::string> Currencies() const override;
+
+  Ref<Label> reason;
+  Ref<Object> aim;  // the advice on whom to strike
 };

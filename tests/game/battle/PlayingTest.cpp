@@ -186,6 +186,60 @@ TEST_F(PlayingTest, EverybodyCanBeTouchedAndNoBarsCoverEachOther) {
   for (const Ref<CharacterStatusEffect>& area : areas) EXPECT_EQ(Screen::Obstacle(area->Owner()), "");
 }
 
+struct ThiefTest : PlayingTest {
+  static CombatantInstance& Find(const std::string& person) {
+    const auto isWanted = [&](const CombatantInstance* enemy) { return enemy->ProtoId() == person; };
+    const CombatantList everybody = Everybody();
+    const auto found = std::ranges::find_if(everybody, isWanted);
+    if (found == everybody.end()) throw std::runtime_error(person + " is not there");
+    return **found;
+  }
+  static CombatantList Everybody() {
+    CombatantList everybody;
+    Model().GetCurrentCombatants(everybody);
+    return everybody;
+  }
+  // Nobody falls before the question is asked.
+  void NextChoice() {
+    for (const auto& hero : Model().Attackers()->TeamMembers()) hero->AddShields(5000);
+    AwaitMoves();
+  }
+};
+
+TEST_F(ThiefTest, NothingHurtsTheOthersWhileHeStands) {
+  Enter("battle_1_5", {"ashka", "brannoch", "selwyn", "pell"});
+  while (Model().CurrentEncounter == 0) {
+    for (CombatantInstance* enemy : Everybody()) {
+      if (!enemy->IsUserTeam() && enemy->CurrentHealth() > 1)
+        enemy->ReceiveDamage(enemy->CurrentHealth() - 1, true);
+    }
+    TapOn(Enemy(Enemy(0).IsDead()));
+    NextChoice();
+  }
+  CombatantInstance &skirl = Find("skirl"), &burr = Find("burr");
+  EXPECT_EQ(MarkOn(burr), "target_useless");
+  EXPECT_NE(MarkOn(skirl), "target_useless");
+  Look("battle_thief");
+
+  skirl.ReceiveDamage(skirl.CurrentHealth() / 2, true);
+  const int32_t before = skirl.CurrentHealth();
+  TapOn(burr);
+  NextChoice();
+  EXPECT_EQ(burr.CurrentHealth(), burr.MaxHealth());
+  EXPECT_GT(skirl.CurrentHealth(), before);
+
+  skirl.AddShields(-5000);
+  skirl.ReceiveDamage(skirl.CurrentHealth() - 1, true);
+  while (!skirl.IsDead()) {
+    TapOn(skirl);
+    NextChoice();
+  }
+  EXPECT_NE(MarkOn(burr), "target_useless");
+  TapOn(burr);
+  NextChoice();
+  EXPECT_LT(burr.CurrentHealth(), burr.MaxHealth());
+}
+
 // --- whole battles
 
 struct HandsTest : PlayingTest, testing::WithParamInterface<int32_t> {

@@ -90,6 +90,7 @@ TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
   Lose();
   AwaitScreen<DefeatScreenHub>();
   Look("defeat");
+  EXPECT_TRUE(Reads("Mind the classes"));
   Tap("ReplayButton");
   ASSERT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
   Tap("Costbutton");
@@ -163,6 +164,14 @@ TEST_F(AnotherChapterTest, TheWayBackLeadsToTheBattlesOwnMap) {
   Settle();
   EXPECT_EQ(map()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_normal");
   EXPECT_EQ(map()->SelectedNode() ? map()->SelectedNode()->NodeId() : "", "node2");
+}
+
+TEST_F(AnotherChapterTest, ADefeatTellsTheRuleThatHelpedTheEnemies) {
+  EnterBattle("battle_1_5");
+  Lose();
+  AwaitScreen<DefeatScreenHub>();
+  EXPECT_TRUE(Reads("Aim for yourself") && Reads("steals every blow at the others. Auto does not see that."));
+  Look("defeat-rule");
 }
 
 struct ChapterEndTest : ResultsTest {

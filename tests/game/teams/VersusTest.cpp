@@ -102,6 +102,11 @@ TEST_F(VersusTest, RulesShutHeroesOutAndStagesMarkThem) {
   Tap("ModifiersButton");
   EXPECT_TRUE(Reads("Your strikers are 15% slower") && Reads("Your bruisers have 20% more guard"));
   Look("versus-effects");
+  GoHome();
+
+  Open("battle_1_5");  // good for the enemies
+  EXPECT_TRUE(Reads("steals every blow"));
+  Look("versus-enemies");
   EXPECT_EQ(server.Answered("StartPvEBattle"), 0);
 }
 
