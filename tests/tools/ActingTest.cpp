@@ -88,14 +88,19 @@ float Closed(const Performance& played, size_t frame) {
 }
 
 void ExpectLivingEyes(const Performance& played, const std::string& act) {
-  float least = INFINITY, most = 0;
+  const Skeleton& skeleton = played.figure.skeleton;
+  const Vec3 ahead = skeleton.At(Bone::Eyes) - skeleton.At(Bone::Head);
+  float least = INFINITY, most = 0, gaze = 0;
   for (size_t frame = 0; frame < played.frames.size(); ++frame) {
     least = std::min(least, Closed(played, frame));
     most = std::max(most, Closed(played, frame));
+    gaze = std::max(gaze, Distance(played.At(frame, Bone::Eyes), played.At(frame, Bone::Head, ahead)));
   }
   EXPECT_LT(least, 0.01f);
+  EXPECT_LT(gaze, 0.03f * played.figure.body.HeadHeight()) << "they leave the face";
   if (act == "Idle") {
     EXPECT_GT(most, 0.9f) << "they never close";
+    EXPECT_GT(gaze, 0.01f * played.figure.body.HeadHeight()) << "they stare";
   }
   if (act == "Death") {
     EXPECT_GT(Closed(played, played.frames.size() - 1), 0.9f);

@@ -15,9 +15,9 @@ struct Word {
 
 // In the order of the channels.
 constexpr std::array<Word, static_cast<size_t>(Channel::Count)> channelWords = {
-    {{"turn"},  {"air"},      {"hips"},    {"waist"},   {"spine"},   {"head"},   {"right"},
-     {"rgrip"}, {"left"},     {"lgrip"},   {"join", 2}, {"rfoot"},   {"rtoes"},  {"lfoot"},
-     {"ltoes"}, {"wings", 2}, {"draw", 1}, {"wind", 2}, {"down", 1}, {"lids", 1}}};
+    {{"turn"},  {"air"},      {"hips"},    {"waist"},   {"spine"},   {"head"},    {"right"},
+     {"rgrip"}, {"left"},     {"lgrip"},   {"join", 2}, {"rfoot"},   {"rtoes"},   {"lfoot"},
+     {"ltoes"}, {"wings", 2}, {"draw", 1}, {"wind", 2}, {"down", 1}, {"lids", 1}, {"gaze", 2}}};
 
 constexpr int32_t deepestPose = 8;
 constexpr size_t mostBooks = 8;

@@ -26,6 +26,7 @@ enum class Channel {
   Wind,       // "wind", two numbers: what blows cloth and hair back, and up
   Down,       // "down", one number: how far the hips have sunk to where the back lies on the ground
   Lids,       // "lids", one number: how far the eyes are closed; they also blink by themselves
+  Gaze,       // "gaze", two numbers: how far they look aside and up; they also look about by themselves
   Count,
 };
 

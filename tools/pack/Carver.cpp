@@ -206,7 +206,7 @@ void Carver::PlaceBones() {
   put(Bone::LeftWing, {-0.04f, chest + 0.08f, -0.075f});
   put(Bone::RightWing, {0.04f, chest + 0.08f, -0.075f});
   places[Number(Bone::Nock)] = Grip(Bone::LeftHand) - Vec3(0, 0, 0.1f * _h);
-  put(Bone::Lids, {0, neck + 0.1f, 0.06f});
+  for (const Bone bone : {Bone::Lids, Bone::Eyes}) put(bone, {0, neck + 0.1f, 0.06f});
   _figure.weapon = {Bone::RightHand, Grip(Bone::RightHand)};
   _figure.offhand = {Bone::LeftHand, Grip(Bone::LeftHand)};
   _headHigh = body.HeadHeight();

@@ -80,8 +80,9 @@ class FaceCarver {
   Vec3 At(float x, float y, float out = 0) const { return _skull.Face(x, y, out); }
   Vec3 OnEye(float x, float y, float out) const { return {x, y, At(std::min(x, Front(y)), y, out).z}; }
   // Its corners run counterclockwise on the side 1; the side -1 has its mirror image.
-  // So many of the first ones fall with the lids.
-  void Plane(float side, std::vector<Vec3> corners, const Paint& paint, size_t onLids = 0) const;
+  // So many of the first ones follow the lids, or the eyes.
+  void Plane(float side, std::vector<Vec3> corners, const Paint& paint, size_t following = 0,
+             Bone bone = Bone::Lids) const;
 
   Eye EyeOf(float side) const;
   void Slit(const Eye& eye) const;
@@ -143,11 +144,12 @@ void FaceCarver::Features() const {
   if (_face.eyes != "lit") Nose();
 }
 
-void FaceCarver::Plane(float side, std::vector<Vec3> corners, const Paint& paint, size_t onLids) const {
+void FaceCarver::Plane(float side, std::vector<Vec3> corners, const Paint& paint, size_t following,
+                       Bone bone) const {
   for (Vec3& corner : corners) corner = _base + corner * Vec3(side, 1, 1) * _size;
   std::vector<Hold> holds(corners.size(), _hold);
-  constexpr auto lids = static_cast<int32_t>(Bone::Lids);
-  std::fill_n(holds.begin(), onLids, Hold{lids, lids, 0});
+  const auto followed = static_cast<int32_t>(bone);
+  std::fill_n(holds.begin(), following, Hold{followed, followed, 0});
   if (side < 0) {
     std::ranges::reverse(corners);
     std::ranges::reverse(holds);
@@ -210,7 +212,7 @@ void FaceCarver::Ball(const Eye& eye) const {
     Plane(side,
           {OnEye(at - r, high - r, 0.026f), OnEye(at + r, high - r, 0.026f), OnEye(at + r, high + r, 0.026f),
            OnEye(at - r, high + r, 0.026f)},
-          white);
+          white, 4, Bone::Eyes);
   }
   Lids(eye);
 }
@@ -222,7 +224,8 @@ void FaceCarver::Disc(const Eye& eye, float radius, float out, const Paint& pain
     return OnEye(at, std::clamp(eye.y + 0.006f + y * radius, eye.y - eye.down, eye.LidAt(at)), out);
   };
   Plane(eye.side,
-        {edge(-1, 0), edge(-0.55f, -1), edge(0.55f, -1), edge(1, 0), edge(0.55f, 1), edge(-0.55f, 1)}, paint);
+        {edge(-1, 0), edge(-0.55f, -1), edge(0.55f, -1), edge(1, 0), edge(0.55f, 1), edge(-0.55f, 1)}, paint,
+        6, Bone::Eyes);
 }
 
 // The upper one has a dark edge, and skin up to the brow.

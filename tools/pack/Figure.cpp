@@ -41,6 +41,7 @@ Bone Skeleton::ParentOf(Bone bone) {
       return Bone::Hips;
     case Bone::Tail:
     case Bone::Lids:
+    case Bone::Eyes:
       return Bone::Head;
     default:
       return static_cast<Bone>(static_cast<int32_t>(bone) - 1);

@@ -32,6 +32,7 @@ enum class Bone : int32_t {
   RightWing,
   Nock,  // the middle of a bow's string, with the arrow on it
   Lids,  // both upper ones
+  Eyes,  // what looks about: both irises
   Count,
 };
 
@@ -42,7 +43,7 @@ constexpr std::array<const char*, static_cast<size_t>(Bone::Count)> boneNames = 
     "Base_LeftLowerLeg",  "Base_LeftFoot",      "Base_RightUpperLeg", "Base_RightLowerLeg",
     "Base_RightFoot",     "Base_Cloak",         "Base_CloakMiddle",   "Base_CloakEnd",
     "Base_Tail",          "Base_TailEnd",       "Base_Hem",           "Base_LeftWing",
-    "Base_RightWing",     "Base_Nock",          "Base_Lids"};
+    "Base_RightWing",     "Base_Nock",          "Base_Lids",          "Base_Eyes"};
 
 // The hero's bones where they stand in the bind pose, and who carries whom.
 struct Skeleton {

@@ -27,14 +27,16 @@ void Breathe(Stance& stance, float round, int32_t frames) {
   stance[Channel::Left] += Vec3(-0.8f, 1.8f, 0.6f) * std::sin(breaths - 0.7f);
   stance[Channel::RightGrip].x += 1.2f * std::sin(breaths - 0.9f);
   stance[Channel::LeftGrip].x += 1.6f * std::sin(breaths - 1.1f);
+  stance[Channel::Gaze].x -= 40 * std::sin(round - 0.6f);  // they go on looking where they did
 }
 
-// Every four seconds or so, for a sixth of one.
+// Every four seconds or so, for a sixth of one. Behind their lids the eyes go somewhere else for a moment.
 void Blink(Stance& stance, int32_t frame) {
   constexpr std::array<float, 5> closed = {60, 100, 100, 70, 30};
   const int32_t since = frame % 120 - 45;
   if (since >= 0 && since < std::ssize(closed))
     stance[Channel::Lids].x = std::max(stance[Channel::Lids].x, closed[since]);
+  if (since >= 2 && since < 36) stance[Channel::Gaze] += Vec3(90, -20, 0);
 }
 
 void PoseAt(Puppet& puppet, const Act& act, int32_t frame) {
