@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "engine/base/Utf8.h"
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
@@ -42,8 +43,9 @@ Vec2 FromWindow(uint32_t windowId, float x, float y) {
           (1 - part.y) * static_cast<float>(Graphics::Height())};
 }
 
-std::optional<Key> KeyOf(SDL_Keycode code) {
+std::optional<Key> KeyOf(const SDL_Keysym& key) {
   const auto after = [](Key first, int steps) { return static_cast<Key>(static_cast<int>(first) + steps); };
+  const SDL_Keycode code = key.sym;
   if (code >= SDLK_a && code <= SDLK_z) return after(Key::A, code - SDLK_a);
   if (code >= SDLK_0 && code <= SDLK_9) return after(Key::Digit0, code - SDLK_0);
   if (code >= SDLK_F1 && code <= SDLK_F12) return after(Key::F1, code - SDLK_F1);
@@ -72,7 +74,17 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
       {SDLK_RALT, Key::RightAlt},
   };
   const auto found = others.find(code);
-  return found == others.end() ? std::nullopt : std::optional(found->second);
+  if (found != others.end()) return found->second;
+  // Where a keyboard writes another script, its keys are those that have the same place on a Latin one.
+  const bool isLatin = code <= 127 || (code & SDLK_SCANCODE_MASK);
+  if (isLatin || key.scancode < SDL_SCANCODE_A || key.scancode > SDL_SCANCODE_Z) return std::nullopt;
+  return after(Key::A, key.scancode - SDL_SCANCODE_A);
+}
+
+// With Ctrl, keyboards of other scripts than the Latin one still write the letter of the key.
+bool IsOfShortcut(const SDL_TextInputEvent& text, const SDL_Keysym& lastKey) {
+  return (lastKey.mod & KMOD_CTRL) && !(lastKey.mod & KMOD_ALT) &&
+         DecodeUtf8(text.text) == std::u32string(1, static_cast<char32_t>(lastKey.sym));
 }
 
 std::optional<PadButton> PadButtonOf(uint8_t button) {
@@ -156,6 +168,7 @@ void Take(const SDL_DropEvent& event) {
 }
 
 void Take(const SDL_Event& event) {
+  static SDL_Keysym lastKey{};
   switch (event.type) {
     case SDL_QUIT:
       return World::Quit();
@@ -166,7 +179,8 @@ void Take(const SDL_Event& event) {
           SwitchFullScreen(SDL_GetWindowFromID(event.key.windowID));
         return;
       }
-      const std::optional<Key> key = KeyOf(event.key.keysym.sym);
+      lastKey = event.key.keysym;
+      const std::optional<Key> key = KeyOf(event.key.keysym);
       if (!key) return;
       if (event.type == SDL_KEYUP) return Input::Add({Kind::KeyUp, static_cast<int32_t>(*key)});
       return Strike(*key);
@@ -177,6 +191,7 @@ void Take(const SDL_Event& event) {
     case SDL_DROPTEXT:
       return Take(event.drop);
     case SDL_TEXTINPUT:
+      if (IsOfShortcut(event.text, lastKey)) return;
       return Input::Add({Kind::Text, 0, {}, 0, event.text.text});
     case SDL_MOUSEMOTION:
       if (event.motion.which == SDL_TOUCH_MOUSEID) return;

@@ -120,4 +120,20 @@ TEST_F(WorldTest, AMinimizedWindowPausesAndALostFocusDoesNot) {
   EXPECT_EQ(sleeper.heard, "paused resumed ");
 }
 
+TEST_F(WorldTest, AShortcutIsTheSameOnEveryKeyboard) {
+  ASSERT_TRUE(Graphics::Open({}));
+  const auto strike = [](uint16_t modifiers) {
+    SDL_Event key{.key = {.type = SDL_KEYDOWN, .keysym = {SDL_SCANCODE_V, U'อ', modifiers, 0}}};
+    SDL_Event letter{.text = {.type = SDL_TEXTINPUT, .text = "อ"}};
+    SDL_PushEvent(&key);
+    SDL_PushEvent(&letter);
+    Input::Update();
+  };
+  strike(KMOD_LCTRL);
+  EXPECT_TRUE(Input::Struck(Key::V));
+  EXPECT_EQ(Input::Typed(), "");
+  strike(0);
+  EXPECT_EQ(Input::Typed(), "อ");
+}
+
 }  // namespace
