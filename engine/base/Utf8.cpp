@@ -3,6 +3,7 @@
 #include <unicode/brkiter.h>
 #include <unicode/ubidi.h>
 #include <unicode/uchar.h>
+#include <unicode/uscript.h>
 #include <unicode/utf8.h>
 
 #include "json/Text.h"
@@ -24,6 +25,24 @@ bool GoesOn(std::string_view text, size_t at) {
   const auto kindOf = [](UChar32 code) { return u_getIntPropertyValue(code, UCHAR_INDIC_SYLLABIC_CATEGORY); };
   return kindOf(next) == U_INSC_CONSONANT && (kindOf(last) == U_INSC_INVISIBLE_STACKER ||
                                               joining.find(static_cast<char32_t>(last)) != joining.npos);
+}
+
+// In most scripts a letter is typed in several steps. Those of alphabets, Korean syllables and emoji are one
+// to who writes them, however they are encoded.
+bool IsTypedByItself(UChar32 sign) {
+  UErrorCode problem = U_ZERO_ERROR;
+  switch (uscript_getScript(sign, &problem)) {
+    case USCRIPT_COMMON:
+    case USCRIPT_LATIN:
+    case USCRIPT_GREEK:
+    case USCRIPT_CYRILLIC:
+    case USCRIPT_HANGUL:
+      return false;
+    case USCRIPT_INHERITED:
+      return uscript_hasScript(sign, USCRIPT_ARABIC);
+    default:
+      return true;
+  }
 }
 
 // Letters that are read from the right, and the marks that begin and end a direction.
@@ -70,6 +89,17 @@ size_t NextLetter(std::string_view text, size_t place) {
   const std::vector<size_t> bounds = LetterBounds(text);
   const auto next = std::ranges::upper_bound(bounds, place);
   return next == bounds.end() ? text.size() : *next;
+}
+
+size_t PreviousStep(std::string_view text, size_t place) {
+  const size_t letter = PreviousLetter(text, place);
+  auto at = static_cast<int32_t>(place);
+  UChar32 sign = 0;
+  while (static_cast<size_t>(at) > letter) {
+    U8_PREV(reinterpret_cast<const uint8_t*>(text.data()), 0, at, sign);
+    if (!u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) break;
+  }
+  return IsTypedByItself(sign) ? at : letter;
 }
 
 std::string FirstLetters(const std::string& text, int32_t count) {

@@ -10,6 +10,9 @@ std::u32string DecodeUtf8(std::string_view text);
 std::vector<size_t> LetterBounds(std::string_view text);
 size_t PreviousLetter(std::string_view text, size_t place);  // its beginning
 size_t NextLetter(std::string_view text, size_t place);      // its end
+// Where the text ends once backspace has taken something back: a letter, or only its last sign in scripts
+// whose letters are typed in several steps, such as Thai and Hindi.
+size_t PreviousStep(std::string_view text, size_t place);
 
 // The whole letters at the beginning of a text that take no more than so many characters.
 std::string FirstLetters(const std::string& text, int32_t count);

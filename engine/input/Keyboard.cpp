@@ -34,7 +34,7 @@ void Keyboard::SetActive(bool active) {
 bool Keyboard::TypeInto(std::string& text, bool multiline) {
   for (const char typed : Input::Typed()) {
     if (typed == '\b') {
-      text.resize(PreviousLetter(text, text.size()));
+      text.resize(PreviousStep(text, text.size()));
     } else if (typed == '\r' || typed == '\n') {
       if (!multiline) return true;
       text += '\n';

@@ -286,7 +286,7 @@ void TextInput::TakeTyped() {
     const std::string letter = typed.substr(bounds[i - 1], bounds[i] - bounds[i - 1]);
     const bool enter = letter[0] == '\r' || letter[0] == '\n';
     if (letter == "\b") {
-      Replace(_anchor == _caret ? PreviousLetter(_value, _caret) : MarkBegin(), MarkEnd(), "");
+      Replace(_anchor == _caret ? PreviousStep(_value, _caret) : MarkBegin(), MarkEnd(), "");
     } else if (enter && onReturnKey == InputReturn::Submit) {
       SetSelected(false);
       Submit();

@@ -310,14 +310,17 @@ TEST_F(ControlsTest, APartOfATextIsMarkedCutAndPasted) {
 TEST_F(ControlsTest, EveryScriptIsEditedLetterByLetter) {
   const struct {
     std::string first, middle, last;
+    int steps;  // that backspace takes the last letter back in
     bool fromRight;
-  } cases[] = {{"q\u0303", "u", "e\u0301", false},  // marks of their own
-               {"س", "لا", "م", true},
-               {"שָׁ", "לוֹ", "ם", true},
-               {"ที่", "นี่กิ", "น้ำ", false},
-               {"क्ष", "त्रि", "यो", false},
-               {"ស្ត្រី", "ខ្មែ", "រ", false},
-               {"👨‍👩‍👧", "🇩🇪", "👍🏽", false}};
+  } cases[] = {{"q\u0303", "u", "e\u0301", 1, false},  // marks of their own
+               {"س", "لا", "مَّ", 3, true},
+               {"שָׁ", "לוֹ", "ם", 1, true},
+               {"ที่", "นี่กิ", "น้ำ", 3, false},
+               {"क्ष", "त्रि", "यो", 2, false},
+               {"ស្ត្រី", "ខ្មែ", "រ", 1, false},
+               {"한", "\u1112\u1161", "\u1112\u1161\u11AB", 1, false},
+               {"👨‍👩‍👧", "🇩🇪", "👍🏽", 1, false},
+               {"❤️", "1️⃣", "👩‍🚀", 1, false}};
   const Ref<TextInput> input = Piece("Input", 0)->Get<TextInput>();
   input->SetSelected(true);
   const auto strike = [](std::initializer_list<Key> keys) {
@@ -326,7 +329,7 @@ TEST_F(ControlsTest, EveryScriptIsEditedLetterByLetter) {
       Frames(2);
     }
   };
-  for (const auto& [first, middle, last, fromRight] : cases) {
+  for (const auto& [first, middle, last, steps, fromRight] : cases) {
     const std::string text = first + middle + last;
     SCOPED_TRACE(text);
     input->SetValue("");
@@ -336,7 +339,11 @@ TEST_F(ControlsTest, EveryScriptIsEditedLetterByLetter) {
     EXPECT_EQ(input->MarkedText(), first) << "as the arrow points";
     strike({Key::Home, Key::Delete});
     EXPECT_EQ(input->Value(), middle + last);
-    strike({Key::End, Key::Backspace});
+    strike({Key::End});
+    for (int i = 0; i < steps; ++i) {
+      EXPECT_NE(input->Value(), middle);
+      strike({Key::Backspace});
+    }
     EXPECT_EQ(input->Value(), middle);
     input->characterLimit = static_cast<int32_t>(DecodeUtf8(text).size()) - 1;
     Input::SetClipboard(text);
