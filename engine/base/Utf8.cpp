@@ -117,8 +117,8 @@ bool IsFromRight(const std::string& text) {
   return ubidi_getBaseDirection(wide.getBuffer(), wide.length()) == UBIDI_RTL;
 }
 
-std::string KeptApart(const std::string& text) {
-  if (std::ranges::none_of(DecodeUtf8(text), &TurnsTheOrder)) return text;
+std::string KeptApart(const std::string& text, bool amongFromRight) {
+  if (!amongFromRight && std::ranges::none_of(DecodeUtf8(text), &TurnsTheOrder)) return text;
   constexpr std::string_view begin = "\u2068", end = "\u2069";
   std::string apart(begin);
   int32_t open = 1;

@@ -20,6 +20,6 @@ std::string FirstLetters(const std::string& text, int32_t count);
 // Whether a paragraph that begins with this text is read from the right.
 bool IsFromRight(const std::string& text);
 
-// A text to stand within another one: whatever is read from the right in it, or turns what follows, ends
-// there.
-std::string KeptApart(const std::string& text);
+// A text to stand within another one, which may be read from the right itself: whatever is read the other way
+// in it, or turns what follows, ends there.
+std::string KeptApart(const std::string& text, bool amongFromRight = false);

@@ -14,9 +14,9 @@ using namespace AllianceScreens;
 
 std::string ChatLineUtil::BuildChatLine(const ChatMessage& message, int32_t messageLength) {
   const std::string text = TextBlock::StripMarkup(Shortened(message.message, messageLength));
-  // It is read as what is said, and not as the name before it.
-  const char* direction = IsFromRight(text) ? "\u200F" : "";
-  return direction + message.color + KeptApart(TextBlock::StripMarkup(message.username)) + ":[-] " + text;
+  // The line is read as what is said, and the name as it is written.
+  const std::string name = KeptApart(TextBlock::StripMarkup(message.username), IsFromRight(text));
+  return message.color + name + ":[-] " + text;
 }
 
 void ChatLineHub::Describe(Type<ChatLineHub>& type) {

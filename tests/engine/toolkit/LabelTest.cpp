@@ -178,6 +178,10 @@ TEST_F(LabelTest, WhatAPlayerWritesKeepsToItself) {
     EXPECT_LT(x(", "), x("12"));
     EXPECT_LT(x("12"), x("gold"));
   }
+  label->SetText(KeptApart("12 Bo!", true) + ": שלום");
+  EXPECT_LT(x("שלום"), x("12"));
+  EXPECT_LT(x("12"), x("Bo"));
+  EXPECT_LT(x("Bo"), x("!"));
   std::string pile = "E";
   for (int i = 0; i < 100; ++i) pile += "\u0301\u0323";
   for (const char* font : {"Fonts/Text", "Fonts/Title"}) {
