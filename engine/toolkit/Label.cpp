@@ -172,12 +172,14 @@ void Label::KeepInSight(std::optional<size_t> character) {
 void Label::Follow(size_t character) {
   constexpr int32_t caret = 2;
   const float room = static_cast<float>(std::max(Width() - caret, 0)), left = LocalRect().x;
-  const float before = std::exchange(_moved, 0.0f);
+  float before = std::exchange(_moved, 0.0f);
   const float place = PlaceOf(character).x, start = LineX(_lines[0]);
   const float first = std::min(start, place), last = std::max(start + _lines[0].width * _shownSize, place);
   if (last - first <= room) return;
-  _moved =
-      std::clamp(std::clamp(before, place - left - room, place - left), first - left, last - left - room);
+  const float toLeft = first - left, toRight = last - left - room;
+  // The text's end may lie amid the line, before words that are read the other way.
+  if (character >= _text.size()) before = _lines[0].fromRight ? toLeft : toRight;
+  _moved = std::clamp(std::clamp(before, place - left - room, place - left), toLeft, toRight);
 }
 
 Vec2 Label::TextSize() {

@@ -376,6 +376,11 @@ TEST_F(ControlsTest, ALongLineMovesWithTheCaret) {
     EXPECT_LT(label->ShownFontSize(), static_cast<float>(label->FontSize())) << "now all of it is shown";
   }
   input->SetSelected(true);
+  input->SetValue("");
+  Input::Type("A line that is longer than its field, and ends in שלום לכם");
+  Frames(1);
+  EXPECT_TRUE(isSeen(label->Text().size()) && isSeen(label->Text().find("שלום")))
+      << "where words go both ways";
   Object::Destroy(&input->Owner());
   Input::Press(Key::Escape);
   Frames(1);
