@@ -156,7 +156,9 @@ std::unordered_map<GlyphKey, Font::Glyph, GlyphHash> glyphs;
 int32_t sheetNumber = 1;
 
 bool IsUnseen(char32_t code) {
-  return u_hasBinaryProperty(static_cast<UChar32>(code), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+  constexpr std::u32string_view blanks = U"\u115F\u1160\u3164\uFFA0";  // Korean ones, which take room
+  return blanks.find(code) == blanks.npos &&
+         u_hasBinaryProperty(static_cast<UChar32>(code), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
 bool IsColorOfSkin(char32_t code) {

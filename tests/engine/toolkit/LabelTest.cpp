@@ -95,9 +95,10 @@ TEST_F(LabelTest, LongTextsShrinkToWholeWordsOrAreCut) {
 }
 
 TEST_F(LabelTest, EveryLanguageHasItsLettersAndBreaksWhereItMay) {
-  for (const char* text : {"The wind – “carries” us…", "Você não está só", "Où êtes-vous, Noël ?",
-                           "Größe: Übermut ß", "¿Qué pasó, señor?", "È già lunedì", "Съешь ещё этих булок",
-                           "風が運んでいく。戦い", "바람이 데려간다", "风带着我们继续", "風帶著我們繼續"}) {
+  for (const char* text :
+       {"The wind – “carries” us…", "Você não está só", "Où êtes-vous, Noël ?", "Größe: Übermut ß",
+        "¿Qué pasó, señor?", "È già lunedì", "Съешь ещё этих булок", "風が運んでいく。戦い",
+        "바람이ㅤ데려간다", "风带着我们继续", "風帶著我們繼續"}) {
     label->SetText(text);
     ExpectAllLetters(text);
   }
