@@ -42,9 +42,9 @@ namespace {
 const Json::Registered<SkyholmUIController> registered;
 
 std::string Shortened(const std::string& name) {
-  constexpr int32_t longest = 14;
-  const std::string beginning = FirstLetters(name, longest);
-  return beginning == name ? name : beginning + "...";
+  constexpr size_t longest = 14;
+  const std::vector<size_t> letters = LetterBounds(name);
+  return letters.size() <= longest + 1 ? name : name.substr(0, letters[longest]) + "...";
 }
 
 bool IsNewcomer(const OstrelApp& app) {

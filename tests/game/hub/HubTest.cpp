@@ -374,6 +374,7 @@ TEST_F(HubTest, TheScreenShowsNameAndProgress) {
     std::string shownName, percent;
   } cases[] = {{"Fourteen chars", 2, (toLevel + 1) / 2, "Fourteen chars", "50%"},
                {"Пятнадцать букв", 2, toLevel, "Пятнадцать бук...", "99%"},
+               {"สมชายที่รักกิ๊ฟ", 2, toLevel, "สมชายที่รักกิ๊ฟ", "99%"},
                {"Zoë 旅", levels.HeroMaxLevel(), 0, "Zoë 旅", "Max"}};
   for (const auto& [name, level, xp, shownName, percent] : cases) {
     player.Name = name;
