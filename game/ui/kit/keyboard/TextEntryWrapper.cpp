@@ -2,6 +2,7 @@
 
 #include "engine/base/Utf8.h"
 #include "engine/toolkit/Label.h"
+#include "json/Text.h"
 
 TextEntryWrapper::TextEntryWrapper(Label& targetLabel, Action<const std::string&> publishCallback,
                                    bool clearOnOpen, int32_t limit)
@@ -14,8 +15,12 @@ TextEntryWrapper::TextEntryWrapper(Label& targetLabel, Action<const std::string&
   _typed.Keep([this] { Close(); });
 }
 
+// A mark that has no place any more leaves its letter as it was.
 void TextEntryWrapper::KeepLimit() {
-  if (_limit > 0) _activeKeyboard->SetText(FirstLetters(_activeKeyboard->Text(), _limit));
+  if (_limit <= 0) return;
+  std::string text = _activeKeyboard->Text();
+  while (Json::CountCharacters(text) > _limit) text.resize(PreviousStep(text, text.size()));
+  _activeKeyboard->SetText(text);
 }
 
 void TextEntryWrapper::Update() {

@@ -42,15 +42,17 @@ TEST_F(SmallWidgetsTest, ATextEntryPublishesOnceOrRestoresTheLabel) {
   EXPECT_EQ(label.Text(), "Old");
   entry.emplace(label, publish, false);
   EXPECT_EQ(type("er", Key::Enter), "Older");
-  entry.emplace(label, publish, true, 4);
-  EXPECT_EQ(type("Ämilie", Key::Enter), "Ämil") << "it stops there, and does not cut later";
+  for (const auto& [typed, kept] : {std::pair("Ämilie", "Ämil"), {"ที่นี่", "ที่น"}}) {
+    entry.emplace(label, publish, true, 4);
+    EXPECT_EQ(type(typed, Key::Enter), kept) << "it stops there, and does not cut later";
+  }
   entry.reset();
   label.SetText("Older");
   {
     const TextEntryWrapper dropped(
         label, [&](const std::string& text) { published.push_back(text + "!"); }, false);
   }
-  EXPECT_EQ(published, (std::vector<std::string>{"Older", "Ämil", "Older!"}));
+  EXPECT_EQ(published, (std::vector<std::string>{"Older", "Ämil", "ที่น", "Older!"}));
 
   KeyboardFactory::EditorKeyboard keys;
   keys.Open("", {});
