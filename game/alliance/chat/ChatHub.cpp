@@ -1,6 +1,7 @@
 #include "game/alliance/chat/ChatHub.h"
 
 #include "engine/base/Clock.h"
+#include "engine/device/Culture.h"
 #include "engine/device/Device.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
@@ -194,7 +195,7 @@ void ChatHub::OnChatSubmit() {
 
 void ChatHub::Send(const std::string& text) {
   const std::optional<ChatGroup> group = Group();
-  if (!group || Json::Trim(text).empty()) return;
+  if (!group || Json::Trim(Culture::Folded(text)).empty()) return;
   _isSending = true;
   _sent = text;
   Chat().SendMessage(*group, text, Device::Language(), _lastSeenIndex);
