@@ -30,6 +30,10 @@ void ChatLineHub::Setup(const ChatMessage& message) {
   _lastTimeDiff = -1;
   fullMessageLabel->SetText(ChatLineUtil::BuildChatLine(
       message, App().GetChatConfigManager().Settings().ChatHubLineCharacterCount));
+  // As high as what is said, and never too low for a finger.
+  constexpr int32_t lowest = 52, edges = 6;
+  const Ref<Widget> row = Owner().Get<Widget>();
+  row->SetSize(row->Width(), std::max(fullMessageLabel->Height() + edges, lowest));
   UpdateChatTimestamp();
 }
 

@@ -34,6 +34,15 @@ TEST_F(AllianceChatTest, WhatIsTypedArrivesAsItWasTyped) {
   const Ref<Label> line = Screen::Named("ChatLineUI/Text").back()->Get<Label>();
   const auto x = [&](const char* part) { return line->PlaceOf(line->Text().find(part)).x; };
   EXPECT_TRUE(x("Bo") > x("שלום") && x("שלום") > x("Ada")) << "read from the right, whoever has said it";
+  std::string story;
+  while (story.size() < 480) story += "長";
+  Do(bo, "ChatController/Send", Channel(room) + R"(, "message": ")" + story + R"(", "lastSeenIndex": 0)");
+  Pass(6);
+  EXPECT_TRUE(Settle());
+  const Ref<Label> whole = Screen::Named("ChatLineUI/Text").back()->Get<Label>();
+  EXPECT_EQ(whole->ShownFontSize(), line->ShownFontSize()) << "as large as any other";
+  EXPECT_EQ(std::ranges::count(whole->WrappedText(), '\n'), 3);
+  EXPECT_GE(whole->Owner().Parent()->Get<Widget>()->Height(), whole->Height());
   server.RestartAt(ServerTime::Now + 20);
   EXPECT_TRUE(Says("Less than 1 min ago"));
   Look("chat");
