@@ -21,7 +21,7 @@ std::string ChatLineUtil::BuildChatLine(const ChatMessage& message, int32_t mess
 
 void ChatLineHub::Describe(Type<ChatLineHub>& type) {
   type.Base<Component>();
-  JSON_FIELDS(ChatLineHub, fullMessageLabel, timestampLabel);
+  JSON_FIELDS(ChatLineHub, fullMessageLabel, timestampLabel, ground);
   type.Operation("InspectPlayer", &ChatLineHub::InspectPlayer);
 }
 
@@ -32,8 +32,8 @@ void ChatLineHub::Setup(const ChatMessage& message) {
       message, App().GetChatConfigManager().Settings().ChatHubLineCharacterCount));
   // As high as what is said, and never too low for a finger.
   constexpr int32_t lowest = 52, edges = 6;
-  const Ref<Widget> row = Owner().Get<Widget>();
-  row->SetSize(row->Width(), std::max(fullMessageLabel->Height() + edges, lowest));
+  const int32_t height = std::max(fullMessageLabel->Height() + edges, lowest);
+  for (const Ref<Widget>& widget : {Owner().Get<Widget>(), ground}) widget->SetSize(widget->Width(), height);
   UpdateChatTimestamp();
 }
 

@@ -4,6 +4,7 @@
 #include "game/net/session/ChatMessage.h"
 
 class Label;
+class Widget;
 
 struct ChatLineUtil {
   // Who has said what, ready for a label. Nothing in it but the sender's color steers the label.
@@ -22,6 +23,7 @@ class ChatLineHub final : public Component {
 
  private:
   Ref<Label> fullMessageLabel, timestampLabel;
+  Ref<Widget> ground;
   ChatMessage _message;
   int64_t _lastTimeDiff = -1;
 };
