@@ -8,6 +8,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "json/Text.h"
 #include "json/Writer.h"
 
 namespace {
@@ -55,6 +56,10 @@ std::string Folded(std::string_view text) {
   const icu::Normalizer2* letters = icu::Normalizer2::getNFKCCasefoldInstance(error);
   letters->normalizeUTF8(0, {text.data(), static_cast<int32_t>(text.size())}, sink, nullptr, error);
   return folded;
+}
+
+bool IsBlank(std::string_view text) {
+  return Json::Trim(Folded(text)).empty();
 }
 
 std::string Sha256(std::string_view bytes) {

@@ -125,6 +125,10 @@ std::string Culture::Folded(const std::string& text) {
   return folded;
 }
 
+bool Culture::IsBlank(const std::string& text) {
+  return Json::Trim(Folded(text)).empty();
+}
+
 std::string Culture::LowerInvariant(const std::string& text) {
   const std::u16string wide = ToUtf16(text);
   std::u16string lower(wide.size() * 3, u'\0');

@@ -23,6 +23,7 @@ class Culture {
   static int Compare(const std::string& a, const std::string& b);  // below 0 when a comes first
   // As searches compare texts: whatever their capitals are, and however their marks are encoded.
   static std::string Folded(const std::string& text);
+  static bool IsBlank(const std::string& text);                // there is nothing to see in it
   static std::string LowerInvariant(const std::string& text);  // whatever the language
   static std::string Upper(const std::string& text);
 

@@ -1,5 +1,6 @@
 #include "game/system/OptionsUIController.h"
 
+#include "engine/device/Culture.h"
 #include "engine/device/Device.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Toggle.h"
@@ -142,7 +143,7 @@ void OptionsUIController::OnFrame() {
 
 void OptionsUIController::OnProfileRenamed(const std::string& name) {
   Profile& player = App().GetProfile();
-  if (name.find_first_not_of(" \t") != name.npos && player.Ready) player.ProfileData().SetName(name);
+  if (!Culture::IsBlank(name) && player.Ready) player.ProfileData().SetName(name);
   ShowName();
 }
 

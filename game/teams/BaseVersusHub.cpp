@@ -57,7 +57,7 @@ void BaseVersusHub::SetFightStarted(bool started) {
 void BaseVersusHub::ShowPower(const std::string& teamName, int32_t power, int32_t recommended) {
   teamPowerLabel->SetText(
       T("tf_versus_exp",
-        {{"1", teamName}, {"2", (power < recommended ? "[FF0000]" : "") + Culture::Format(power)}}));
+        {{"2", (power < recommended ? "[FF0000]" : "") + Culture::Format(power)}, {"1", teamName}}));
 }
 
 void BaseVersusHub::ShowLeaderAndModifiers(const TeamScreens::Slots& team, const std::string& battleId) {

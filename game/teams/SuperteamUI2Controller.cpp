@@ -248,8 +248,8 @@ void SuperteamUI2Controller::UpdateSuperteamDisplay() {
 void SuperteamUI2Controller::UpdateTeamPower() {
   if (_textEntryWrapper) return;  // a name is being typed there
   teamPowerLabel->SetText(
-      T("tf_versus_exp", {{"1", TextBlock::StripMarkup(NameOf(Shown(), _superteamIndex))},
-                          {"2", Culture::Format(PowerOf(SlotsOf(Shown(), _superteamIndex)))}}));
+      T("tf_versus_exp", {{"2", Culture::Format(PowerOf(SlotsOf(Shown(), _superteamIndex)))},
+                          {"1", TextBlock::StripMarkup(NameOf(Shown(), _superteamIndex))}}));
 }
 
 void SuperteamUI2Controller::UpdateBondButtons() {
@@ -330,7 +330,7 @@ void SuperteamUI2Controller::OnTeamNameClicked() {
 }
 
 void SuperteamUI2Controller::OnSuperteamRename(const std::string& name) {
-  if (!name.empty()) Player().SuperteamManager().ChangeSuperteamName(_superteamIndex, name);
+  if (!Culture::IsBlank(name)) Player().SuperteamManager().ChangeSuperteamName(_superteamIndex, name);
 }
 
 // --- what else there is to see

@@ -95,8 +95,7 @@ Json::Value CreateAlliance(Call& call) {
     throw Refusal("Your level is too low for this");
   const std::string name =
       TextOf(call, call.body["name"], "allianceNameCharacterLimit", "INVALID_ALLIANCE_NAME");
-  const bool isSeen = !Json::Trim(Folded(name)).empty();
-  if (!isSeen || Json::CountCharacters(name) < config["allianceNameCharacterMinimum"].AsInt())
+  if (IsBlank(name) || Json::CountCharacters(name) < config["allianceNameCharacterMinimum"].AsInt())
     throw Refusal("INVALID_ALLIANCE_NAME", Json::Value::Object({{"hashed", name}}));
   if (alliances.IsTaken(name)) throw Refusal("UNAVAILABLE_ALLIANCE_NAME");
   const std::string description = TextOf(call, call.body["description"], "allianceDescriptionCharacterLimit",

@@ -1,4 +1,3 @@
-#include "json/Text.h"
 #include "server/Alliances.h"
 #include "server/ChatRooms.h"
 #include "server/Feature.h"
@@ -73,7 +72,7 @@ Json::Value PollWithRanks(Call& call) {
 // Whoever speaks in a room is in it, also if it had made way for others.
 Json::Value Send(Call& call) {
   const std::string channel = ChannelOf(call), message = call.body["message"].Text(1000);
-  if (Json::Trim(Folded(message)).empty()) throw Refusal("There is nothing to say");
+  if (IsBlank(message)) throw Refusal("There is nothing to say");
   Join(call, channel);
   call.chat.Say(channel, call.player, message, call.now);
   return call.chat.Since(channel, call.body["lastSeenIndex"].Number(0, INT64_MAX), mostMessages);

@@ -1,5 +1,4 @@
 #include "json/Parser.h"
-#include "json/Text.h"
 #include "server/Accounts.h"
 #include "server/Alliances.h"
 #include "server/Fights.h"
@@ -53,7 +52,7 @@ Json::Value MarkAsSeen(Call& call) {
 
 Json::Value RenameUser(Call& call) {
   const std::string name = call.body["name"].Text(longestName);
-  if (Json::Trim(Folded(name)).empty()) throw Refusal("A name needs a letter at least");
+  if (IsBlank(name)) throw Refusal("A name needs a letter at least");
   call.player.Data().SetItem("Name", name);
   return Done();
 }

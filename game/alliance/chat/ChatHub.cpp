@@ -195,7 +195,7 @@ void ChatHub::OnChatSubmit() {
 
 void ChatHub::Send(const std::string& text) {
   const std::optional<ChatGroup> group = Group();
-  if (!group || Json::Trim(Culture::Folded(text)).empty()) return;
+  if (!group || Culture::IsBlank(text)) return;
   _isSending = true;
   _sent = text;
   Chat().SendMessage(*group, text, Device::Language(), _lastSeenIndex);

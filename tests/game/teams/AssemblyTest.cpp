@@ -167,6 +167,13 @@ TEST_F(AssemblyTest, ATeamIsNamed) {
   Pass(0.2f);
   Tap("Tabs/team2");
   EXPECT_TRUE(Reads("Team 2"));
+  for (const auto& [typed, shown] : {std::pair(" \u3164", "Team 2"), {"Room {2}", "Room {2}"}}) {
+    Tap("Anchor (Center)/Name");
+    Input::Type(typed);
+    Pass(0.2f);
+    Input::Press(Key::Enter);
+    EXPECT_TRUE(Settle() && Reads(shown));
+  }
   GoHome();
   Player().SuperteamManager().Reset();
   LoadThePlayerAnew();
