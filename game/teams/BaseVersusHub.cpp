@@ -55,6 +55,7 @@ void BaseVersusHub::SetFightStarted(bool started) {
 // --- the team
 
 void BaseVersusHub::ShowPower(const std::string& teamName, int32_t power, int32_t recommended) {
+  // The name comes last: a number in braces is a part of it.
   teamPowerLabel->SetText(
       T("tf_versus_exp",
         {{"2", (power < recommended ? "[FF0000]" : "") + Culture::Format(power)}, {"1", teamName}}));

@@ -247,6 +247,7 @@ void SuperteamUI2Controller::UpdateSuperteamDisplay() {
 
 void SuperteamUI2Controller::UpdateTeamPower() {
   if (_textEntryWrapper) return;  // a name is being typed there
+  // The name comes last: a number in braces is a part of it.
   teamPowerLabel->SetText(
       T("tf_versus_exp", {{"2", Culture::Format(PowerOf(SlotsOf(Shown(), _superteamIndex)))},
                           {"1", TextBlock::StripMarkup(NameOf(Shown(), _superteamIndex))}}));
