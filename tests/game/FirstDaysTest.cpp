@@ -1,6 +1,7 @@
 // A newcomer's first days: the delivered game against the real server, and nothing but a finger. He is given
 // nothing, skips nothing and taps only what he reaches. The table below says what he finds, and on which day.
 #include "engine/toolkit/Sprite.h"
+#include "game/battle/hud/CombatAffinityIndicatorController.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/hub/SkyholmEdgeArrow.h"
@@ -170,9 +171,15 @@ struct FirstDaysTest : TutorialTest {
     }
   }
   bool WatchBattle() {
+    const bool byHand = std::exchange(_aims, false);
+    if (byHand) {
+      Await("the button", [] { return State() == TurnBasedCombatState::StateKey && Sees("Auto Button"); });
+      Tap("Auto Button");  // it is still on
+    }
     AwaitBattle();
     if (State() == TurnBasedCombatState::StateKey) {
       if (Model().GetPlayerPrefsAnimationSpeed() < 2) Tap("Fast Button");
+      if (byHand) AimForHimself();
       if (Chooser()) Tap("Auto Button");
       AwaitEnd();
     }
@@ -182,6 +189,25 @@ struct FirstDaysTest : TutorialTest {
     See(isWon ? "victory" : "defeat");
     _hasEndedChapter |= Sees("NextChapterButton");
     return isWon;
+  }
+  // Strikes nobody under a gray cross, until there are none left.
+  void AimForHimself() {
+    for (bool wasCrossed = false, isCrossed = false; Chooser() && (isCrossed || !wasCrossed); AwaitChoice()) {
+      Pass(0.4f);
+      isCrossed = false;
+      std::string open;
+      for (const auto& mark : World::FindAll<CombatAffinityIndicatorController>()) {
+        if (!mark->arrowSprite->On() || mark->arrowSprite->FinalAlpha() < 0.5f) continue;
+        const bool isUseless = mark->arrowSprite->SpriteName() == "target_useless";
+        isCrossed |= isUseless;
+        if (!isUseless) open = mark->GetCombatantId();
+      }
+      wasCrossed |= isCrossed;
+      for (const auto& bar : World::FindAll<CharacterStatusEffect>()) {
+        if (bar->GetCombatantId() == open) Input::Tap(Screen::PixelOf(bar->Owner()));
+      }
+      Pass(0.2f);
+    }
   }
   static std::string Bench() {
     for (const Ref<Object>& list : Screen::Named("Tray/Heroes")) {
@@ -194,14 +220,17 @@ struct FirstDaysTest : TutorialTest {
   }
 
   // The road's next battles, up to a new level or a defeat; after a defeat, whatever makes the heroes better.
-  // False when he has no energy left.
+  // But whoever is told that Auto was the reason fights again at once. False when he has no energy left.
   bool GoOn() {
     const int32_t level = Player().Level;
     std::string next = _isBeaten ? FindBattle() : FindRoad();
-    for (; CanSetOut(next); next = "NextButton") {
+    while (CanSetOut(next)) {
       Tap(next);
       Listen();
       const bool isWon = FightOut(), isWiser = Player().Level > level;
+      next = isWon ? "NextButton" : "ReplayButton";
+      _aims = Reads("Aim for yourself");
+      if (_aims) continue;
       _isBeaten = !isWiser && (_isBeaten || !isWon);
       if (_isBeaten || isWiser || !Sees("NextButton")) return true;
     }
@@ -453,6 +482,7 @@ struct FirstDaysTest : TutorialTest {
 
   int32_t _day = 1, _sittings = 0;
   bool _isBeaten = false;  // and trains until his next level
+  bool _aims = false;      // in the next battle, since Auto has lost it
   bool _hasEndedChapter = false;
   std::string _place;  // for its pictures
   std::set<std::string> _doors, _visited, _seen;
