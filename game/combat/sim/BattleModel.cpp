@@ -28,6 +28,18 @@ struct BattleModel::EventRun {
   }
 };
 
+// What the fallen held up on others has ended, though no move may have reached those since.
+static void ShowWhatTheFallenLeave(const BattleModel& battle) {
+  if (!battle.Events().IsHeard(BattleWords::CombatStatusSetEvent)) return;
+  const Borrowed<CombatantList> everybody;
+  battle.GetCurrentCombatants(*everybody);
+  if (std::ranges::none_of(*everybody, &CombatantInstance::IsFullyDead)) return;
+  for (const CombatantInstance* each : *everybody) {
+    battle.Events().TriggerEvent(BattleWords::CombatStatusSetEvent,
+                                 {each->Id(), each->GetStatusEffectList()});
+  }
+}
+
 BattleModel::BattleModel(const BattleServices& services)
     : _services(services),
       _random(RandomNumberGeneratorFactory::CreateRandomNumberGenerator(
@@ -108,6 +120,7 @@ void BattleModel::OnTurnBegins(CombatantInstance& combatant) {
   ++_turns;
   _lastToAct = &combatant;
   _lastAttackers.clear();
+  ShowWhatTheFallenLeave(*this);
 }
 
 void BattleModel::CallMoveUpdate(MoveExecutionType moveEvent, CombatantInstance* instigator) {

@@ -199,6 +199,20 @@ struct ThiefTest : PlayingTest {
     Model().GetCurrentCombatants(everybody);
     return everybody;
   }
+  void ReachHim() {
+    Enter("battle_1_5", {"ashka", "brannoch", "selwyn", "pell"});
+    Model().Random().SetSeed(1);  // with which the blows meet
+    while (Model().CurrentEncounter == 0) {
+      for (CombatantInstance* enemy : Everybody()) {
+        if (!enemy->IsUserTeam()) Weaken(*enemy);
+      }
+      TapOn(Enemy(Enemy(0).IsDead()));
+      NextChoice();
+    }
+  }
+  static void Weaken(CombatantInstance& enemy) {
+    if (enemy.CurrentHealth() > 1) enemy.ReceiveDamage(enemy.CurrentHealth() - 1, true);
+  }
   // Nobody falls before the question is asked.
   void NextChoice() {
     for (const auto& hero : Model().Attackers()->TeamMembers()) hero->AddShields(5000);
@@ -207,15 +221,7 @@ struct ThiefTest : PlayingTest {
 };
 
 TEST_F(ThiefTest, NothingHurtsTheOthersWhileHeStands) {
-  Enter("battle_1_5", {"ashka", "brannoch", "selwyn", "pell"});
-  while (Model().CurrentEncounter == 0) {
-    for (CombatantInstance* enemy : Everybody()) {
-      if (!enemy->IsUserTeam() && enemy->CurrentHealth() > 1)
-        enemy->ReceiveDamage(enemy->CurrentHealth() - 1, true);
-    }
-    TapOn(Enemy(Enemy(0).IsDead()));
-    NextChoice();
-  }
+  ReachHim();
   CombatantInstance &skirl = Find("skirl"), &burr = Find("burr");
   EXPECT_EQ(MarkOn(burr), "target_useless");
   EXPECT_NE(MarkOn(skirl), "target_useless");
@@ -229,7 +235,7 @@ TEST_F(ThiefTest, NothingHurtsTheOthersWhileHeStands) {
   EXPECT_GT(skirl.CurrentHealth(), before);
 
   skirl.AddShields(-5000);
-  skirl.ReceiveDamage(skirl.CurrentHealth() - 1, true);
+  Weaken(skirl);
   while (!skirl.IsDead()) {
     TapOn(skirl);
     NextChoice();
@@ -238,6 +244,25 @@ TEST_F(ThiefTest, NothingHurtsTheOthersWhileHeStands) {
   TapOn(burr);
   NextChoice();
   EXPECT_LT(burr.CurrentHealth(), burr.MaxHealth());
+}
+
+// In his own turn, in which nothing reaches the others.
+TEST_F(ThiefTest, TheirSignGoesWithHimWhenHeBleedsToDeath) {
+  ReachHim();
+  CombatantInstance &skirl = Find("skirl"), &burr = Find("burr");
+  const auto sign = [&] { return Over<CharacterStatusEffect>(burr).statusIcons[0]->SpriteName(); };
+  for (; Chooser()->ProtoId() != "ashka"; NextChoice()) TapOn(burr);
+  Tap("ashka_red_ribbon");
+  for (const CombatantInstance* aim = &skirl; !skirl.IsDead(); aim = &burr) {
+    EXPECT_EQ(sign(), "effect_unharmed");
+    TapOn(*aim);
+    Await("his fall", [&] {
+      Weaken(skirl);  // whatever he has stolen meanwhile
+      return Chooser() != nullptr;
+    });
+    NextChoice();
+  }
+  EXPECT_EQ(sign(), "");
 }
 
 // --- whole battles
