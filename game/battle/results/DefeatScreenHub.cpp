@@ -21,7 +21,7 @@ void DefeatScreenHub::Describe(Type<DefeatScreenHub>& type) {
 void DefeatScreenHub::SetupFromBattle() {
   App().GetFTUEManager().TriggerEvent("XPRewardCollected");
   const auto rules = App().GetProfile().OutpostManager().GetBattleDefenderEffects(Results().ScriptedBattleID);
-  if (rules.empty()) return;
+  if (rules.empty() || !Results().NoBlowHurtsDefenders) return;
   reason->SetText(T("defeat_rule", {{"rule", T(std::string(rules.front().Description))}}));
   FrameworkUIHelpers::SetSprite(aim, "Icon", "target_useless");
   FrameworkUIHelpers::SetText(aim, "Name", T("defeat_aim"));

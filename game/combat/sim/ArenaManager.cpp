@@ -178,12 +178,15 @@ void ArenaManager::EndBattle() {
 void ArenaManager::CalculateBattleRewards() {
   BattleResultData& results = *_battleModel.BattleResults();
   results.NumberOfDeath = 0;
+  results.NoBlowHurtsDefenders = false;
   for (const auto& attacker : _battleModel.Attackers()->TeamMembers()) {
     results.AttackerCharacterStatus[attacker->Id()] = CharacterStatusData::CreateFromCombatant(*attacker);
     if (attacker->HasBeenDead()) ++results.NumberOfDeath;
   }
   for (const auto& defender : _encounter->Defenders().TeamMembers()) {
     results.DefenderCharacterStatus[defender->Id()] = CharacterStatusData::CreateFromCombatant(*defender);
+    results.NoBlowHurtsDefenders |=
+        defender->HasHealthLeft() && defender->IsImmuneToEffect(BattleWords::ImmunityType::Damage);
   }
   results.Conquered = DecideWinner();
 }

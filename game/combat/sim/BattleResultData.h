@@ -21,7 +21,8 @@ class BattleResultData : public RewardContainer {
   std::string BattleReplayData;
   std::string ScriptedBattleID;
   std::string BattleID;
-  int32_t NumberOfDeath = 0;  // attackers that died at least once
+  int32_t NumberOfDeath = 0;          // attackers that died at least once
+  bool NoBlowHurtsDefenders = false;  // at least one of those who are left
 
   // --- between two players
   std::string AttackerName, DefenderName;

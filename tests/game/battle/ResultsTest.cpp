@@ -170,6 +170,13 @@ TEST_F(AnotherChapterTest, ADefeatTellsTheRuleThatHelpedTheEnemies) {
   EnterBattle("battle_1_5");
   Lose();
   AwaitScreen<DefeatScreenHub>();
+  EXPECT_TRUE(Reads("Mind the classes")) << "nobody has met the thief yet";
+  GoHome();
+
+  EnterBattle("battle_1_5");
+  Win([] { return Model().EncounterDefenders().size() == 2; });
+  Lose();
+  AwaitScreen<DefeatScreenHub>();
   EXPECT_TRUE(Reads("Aim for yourself") && Reads("steals every blow at the others. Auto does not see that."));
   Look("defeat-rule");
 }
