@@ -278,7 +278,7 @@ class Phrases {
 
   // Below the sentence, and quieter; only the figures are as bright.
   std::string Below(const std::string& sentence, const std::string& line) const {
-    static const std::regex figure("(\\+|−)?\\d+( (to|×) \\d+)*%?");
+    static const std::regex figure("(\\+|−)?\\d+(( to |\u00A0×\u00A0)\\d+)*%?");
     if (line.empty()) return sentence;
     return sentence +
            Word("line", "{line}", std::regex_replace(Capitalized(line), figure, Word("figure", "{n}", "$&")));

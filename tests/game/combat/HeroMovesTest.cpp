@@ -103,7 +103,8 @@ class FiguresTest : public HeroMovesTest {
   Deeds Promised(const std::string& text) {
     static const std::regex figure(
         R"(([\w ]+): |(damage|healing|with|shield|back|turn) ([\d.]+)(?: to [\d.]+)?%(?: of (\w+))?)"
-        R"(|(?:for )?(\d)(?: to \d)? (?:turns?\b(?! longer| sooner)|×))");
+        R"(|(?:for )?(\d)(?: to \d)?(?: turns?\b(?! longer| sooner)|)"
+        "\u00A0×)");
     static const std::map<std::string, std::string> abilities{
         {"damage", " DamageCombatAbility"},  {"healing", " HealCombatAbility"},
         {"with", " ReviveCombatAbility"},    {"shield", " AddShieldAbility"},
