@@ -210,8 +210,8 @@ void FaceCarver::Ball(const Eye& eye) const {
     const float at = x - (0.018f + 0.018f * _face.temper.wry) * size * side, r = 0.009f * size,
                 high = std::min(y + 0.02f * size, eye.LidAt(x) - 0.014f);
     Plane(side,
-          {OnEye(at - r, high - r, 0.026f), OnEye(at + r, high - r, 0.026f), OnEye(at + r, high + r, 0.026f),
-           OnEye(at - r, high + r, 0.026f)},
+          {OnEye(at - r, high - r, 0.024f), OnEye(at + r, high - r, 0.024f), OnEye(at + r, high + r, 0.024f),
+           OnEye(at - r, high + r, 0.024f)},
           white, 4, Bone::Eyes);
   }
   Lids(eye);
@@ -228,7 +228,8 @@ void FaceCarver::Disc(const Eye& eye, float radius, float out, const Paint& pain
         6, Bone::Eyes);
 }
 
-// The upper one has a dark edge, and skin up to the brow.
+// The upper one has a dark edge, and skin up to the brow: upright, so that it is lit as the cheeks are when
+// it falls.
 void FaceCarver::Lids(const Eye& eye) const {
   const auto [side, x, y, half, down, inner, outer] = eye;
   const float lashes = _face.lashes, thick = 0.016f + 0.014f * lashes;
@@ -239,7 +240,8 @@ void FaceCarver::Lids(const Eye& eye) const {
   const Paint edge = _face.hair.Mixed(night, 0.85f), shade = _face.skin.Darker(0.86f);
   const Vec3 inCorner = OnEye(x - half * 1.06f, y - 0.014f, 0.012f),
              outCorner = OnEye(x + half * (1.1f + 0.3f * lashes), y + 0.004f + 0.03f * lashes, 0.012f),
-             inBrow = At(x - half * 0.8f, 0.53f, 0.004f), outBrow = At(x + half * 0.9f, 0.53f, 0.004f);
+             inBrow = At(x - half * 0.8f, std::max(0.53f, inAbove.y + 0.025f), 0.018f),
+             outBrow = At(x + half * 0.9f, std::max(0.53f, outAbove.y + 0.025f), 0.018f);
   Plane(side, {in, inAbove, inCorner}, edge, 2);
   Plane(side, {in, out, outAbove, inAbove}, edge, 4);
   Plane(side, {outAbove, out, outCorner}, edge, 2);
@@ -332,8 +334,8 @@ void FaceCarver::Grin(float side) const {
   light.glow = 1;
   const float y = _mouth + 0.03f, corner = 0.09f * temper.smile + 0.03f * side * temper.wry;
   Plane(side,
-        {At(0, y - 0.03f, 0.01f), At(0.1f, y - 0.012f, 0.01f), At(0.2f, y + corner, 0.01f),
-         At(0.1f, y + 0.012f, 0.01f), At(0, y, 0.01f)},
+        {At(0, y - 0.03f, 0.025f), At(0.1f, y - 0.012f, 0.025f), At(0.2f, y + corner, 0.025f),
+         At(0.1f, y + 0.012f, 0.025f), At(0, y, 0.025f)},
         light);
 }
 

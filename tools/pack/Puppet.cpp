@@ -271,7 +271,7 @@ void Puppet::PlaceLooseParts(const Stance& stance, float gust) {
 
   for (const Bone bone : {Bone::Lids, Bone::Eyes}) Turn(bone, TurnOf(Bone::Head));
   const float closed = Clamp01(stance[Channel::Lids].x * percent) * _figure.lids;
-  _places[static_cast<size_t>(Bone::Lids)] += TurnOf(Bone::Head) * Vec3(0, -closed, closed * 0.45f);
+  _places[static_cast<size_t>(Bone::Lids)] += TurnOf(Bone::Head) * Vec3(0, -closed, closed * 0.2f);
   const Vec3 gaze = glm::clamp(stance[Channel::Gaze] * percent, -1.0f, 1.0f) * _figure.body.HeadHeight();
   _places[static_cast<size_t>(Bone::Eyes)] += TurnOf(Bone::Head) * Vec3(0.02f * gaze.x, 0.012f * gaze.y, 0);
 }
