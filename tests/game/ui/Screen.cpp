@@ -168,8 +168,10 @@ void CheckTexts(Lines& flaws) {
     places.push_back(LettersOf(*label));
     if (Floats(label->Owner())) continue;
     for (size_t i = 0; i + 1 < places.size(); ++i) {
-      const bool isOther =
-          labels[i]->DrawingPanel() == label->DrawingPanel() && labels[i]->Text() != label->Text();
+      // One that goes may still lie where the next one comes.
+      const bool takesTurns = labels[i]->FinalAlpha() + label->FinalAlpha() < 1.05f;
+      const bool isOther = !takesTurns && labels[i]->DrawingPanel() == label->DrawingPanel() &&
+                           labels[i]->Text() != label->Text();
       if (isOther && Overlap(places[i], places.back()))
         flaws.push_back("two texts lie on each other: " + Told(*labels[i]) + " and " + Told(*label));
     }
