@@ -148,7 +148,9 @@ int32_t MapSkyholmRoom::GetLastUsedCampaignMode(OptionsManager& options) {
 
 void MapSkyholmRoom::SetLastUsedCampaignMode(OptionsManager& options, int32_t mode) {
   if (mode < 0 || mode >= std::ssize(CampaignModeLastUsed)) return;
-  options.SetIntSlow(CampaignModeLastUsed[mode], static_cast<int32_t>(ServerTime::Now));
+  // The server's time may have gone back since the other one was used.
+  const int32_t other = options.GetIntSlow(CampaignModeLastUsed[1 - mode], -1);
+  options.SetIntSlow(CampaignModeLastUsed[mode], std::max(static_cast<int32_t>(ServerTime::Now), other + 1));
 }
 
 // --- while the player is here

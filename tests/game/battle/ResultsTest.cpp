@@ -241,13 +241,16 @@ TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
   AwaitRoom("MapRoom");
   EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic")
       << "tomorrow we take the high road";
+  const auto isNormal = [] {
+    return !World::FindFirst<MapManager>()->CurrentMap()->ProtoID.ends_with("_heroic");
+  };
   Settle();
   Tap("NormalButton");
+  EXPECT_TRUE(Until(isNormal));
   GoHome();
   TapOnRoom("CampaignRoom");
   AwaitRoom("MapRoom");
-  EXPECT_FALSE(World::FindFirst<MapManager>()->CurrentMap()->ProtoID.ends_with("_heroic"))
-      << "he would rather not";
+  EXPECT_TRUE(isNormal()) << "he would rather not";
   GoHome();
   CloseAndStartAgain();
   EXPECT_FALSE(isOn());
