@@ -17,6 +17,12 @@ std::string Input::Text(size_t longest) const {
   return _value.Text();
 }
 
+std::string Input::Line(size_t longest) const {
+  std::string text = Text(longest);
+  std::ranges::replace(text, '\n', ' ');
+  return text;
+}
+
 int64_t Input::Number(int64_t lowest, int64_t highest) const {
   if (!(_value.IsInt() || _value.IsLong()) || _value.AsLong() < lowest || _value.AsLong() > highest)
     Refuse("a number from " + std::to_string(lowest) + " to " + std::to_string(highest));

@@ -18,6 +18,7 @@ class Input {
   Input Or(Json::Value otherwise) const { return Input(IsGiven() ? _value : otherwise, _place); }
 
   std::string Text(size_t longest = 200) const;
+  std::string Line(size_t longest) const;  // a text with blanks for line breaks
   int64_t Number(int64_t lowest, int64_t highest) const;
   int32_t Int(int32_t lowest = 0, int32_t highest = INT32_MAX) const;
 

@@ -4,6 +4,8 @@
 #include <openssl/sha.h>
 #include <unicode/bytestream.h>
 #include <unicode/normalizer2.h>
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
 
 #include <chrono>
 #include <ctime>
@@ -26,6 +28,13 @@ int64_t SwitchedOnAt() {
 }
 
 int64_t switchedOnAt = SwitchedOnAt();
+
+// Folding leaves out what is never seen, but for these: control characters, the empty sign of Braille, a
+// musical note without a head, and what marks notes between the lines.
+bool IsUnseen(UChar32 code) {
+  return u_charType(code) == U_CONTROL_CHAR || code == 0x2800 || code == 0x1D159 ||
+         (code >= 0xFFF9 && code <= 0xFFFB);
+}
 
 std::string Hexadecimal(std::span<const uint8_t> bytes) {
   std::string text;
@@ -50,12 +59,18 @@ std::string Printable(std::string_view text, size_t longest) {
 }
 
 std::string Folded(std::string_view text) {
-  std::string folded;
+  std::string folded, seen;
   icu::StringByteSink<std::string> sink(&folded);
   UErrorCode error = U_ZERO_ERROR;
   const icu::Normalizer2* letters = icu::Normalizer2::getNFKCCasefoldInstance(error);
   letters->normalizeUTF8(0, {text.data(), static_cast<int32_t>(text.size())}, sink, nullptr, error);
-  return folded;
+  const auto length = static_cast<int32_t>(folded.size());
+  for (int32_t begin = 0, end = 0; begin < length; begin = end) {
+    UChar32 code = 0;
+    U8_NEXT_OR_FFFD(reinterpret_cast<const uint8_t*>(folded.data()), end, length, code);
+    if (!IsUnseen(code)) seen.append(folded, begin, end - begin);
+  }
+  return seen;
 }
 
 bool IsBlank(std::string_view text) {

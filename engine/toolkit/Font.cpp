@@ -188,6 +188,13 @@ bool IsMark(char32_t code) {
   return code >= first && (U_GET_GC_MASK(static_cast<UChar32>(code)) & U_GC_M_MASK || IsUnseen(code));
 }
 
+// How much of a letter a file has, from its beginning.
+size_t CountKnown(int32_t index, std::u32string_view letter) {
+  const FT_Face face = index < 0 ? nullptr : Faces()[index].face;
+  const auto lacks = [&](char32_t code) { return !IsUnseen(code) && FT_Get_Char_Index(face, code) == 0; };
+  return face ? std::ranges::find_if(letter, lacks) - letter.begin() : 0;
+}
+
 bool IsAlphabet(hb_script_t script) {
   return script == HB_SCRIPT_INVALID || script == HB_SCRIPT_LATIN || script == HB_SCRIPT_GREEK ||
          script == HB_SCRIPT_CYRILLIC;
@@ -298,30 +305,31 @@ const std::vector<Font::Letter>& Font::Write(std::u32string_view word, FontStyle
   return words.emplace(word, Shape(std::u32string(word), style, fromRight)).first->second;
 }
 
-// The first file that has a letter with all its marks; none has -1.
+// The first file that has a letter with all its marks, or else with the most of them; none has -1.
 int32_t Font::FindFace(std::u32string_view letter, FontStyle style, int32_t before) const {
-  const auto has = [&](int32_t index) {
-    const FT_Face face = Faces()[index].face;
-    return face && std::ranges::all_of(letter, [&](char32_t code) {
-             return IsUnseen(code) || FT_Get_Char_Index(face, code) != 0;
-           });
+  int32_t best = -1;
+  size_t most = 0;
+  const auto hasAll = [&](int32_t index) {
+    const size_t count = CountKnown(index, letter);
+    if (count > most) best = index, most = count;
+    return most == letter.size();
   };
   // Most scripts are in the file with their name: opening all of them would take long.
   for (const bool isLikely : {true, false}) {
     if (!isLikely && IsPicture(letter[0])) break;  // it is younger than they are
     // What a style lacks comes from the regular files.
+    size_t last = _sources.size();
     for (const size_t wanted :
          {static_cast<size_t>(style), size_t{style == FontStyle::BoldAndItalic}, size_t{0}}) {
+      if (std::exchange(last, wanted) == wanted) continue;  // it has been asked
       for (const Source& source : _sources[wanted]) {
         if ((!source.isOneOfMany || IsNamedAfter(source.file, letter[0])) != isLikely) continue;
-        const int32_t index = FaceOf(source);
-        if (has(index)) return index;
         // Scripts share some signs, which stay with the letters before them.
-        if (before >= 0 && has(before)) return before;
+        if (hasAll(FaceOf(source)) || hasAll(std::exchange(before, -1))) return best;
       }
     }
   }
-  return -1;
+  return best;
 }
 
 // For each character of a word. What no file has becomes a sign that says so.
@@ -333,18 +341,17 @@ std::vector<int32_t> Font::FindFaces(std::u32string& word, FontStyle style) cons
     const size_t begin = faces.size();
     size_t end = begin + 1;
     while (end < word.size() && IsMark(word[end])) ++end;
+    std::u32string_view letter = std::u32string_view(word).substr(begin, end - begin);
     const int32_t before = begin > 0 ? faces.back() : -1;
-    const auto find = [&] {
-      return FindFace(std::u32string_view(word).substr(begin, end - begin), style, before);
-    };
-    int32_t face = find();
-    for (; face < 0 && end > begin + 1; face = find()) --end;  // marks of another script stand by themselves
+    int32_t face = FindFace(letter, style, before);
     for (const char32_t missing : {U'\uFFFD', U'?'}) {
       if (face >= 0) break;
       word[begin] = missing;
-      face = find();
+      letter = letter.substr(0, 1);
+      face = FindFace(letter, style, before);
     }
-    faces.resize(end, face);
+    // Marks of another script stand by themselves.
+    faces.resize(begin + std::max<size_t>(CountKnown(face, letter), 1), face);
   }
   return faces;
 }

@@ -17,8 +17,8 @@ struct Code {
 };
 
 Code ReadCode(std::string_view text) {
-  const size_t end = text.find(']');
-  if (end == text.npos) return {};
+  const size_t end = text.find_first_of("[]", 1);
+  if (end == text.npos || text[end] == '[') return {};  // no code has another inside
   const std::string_view inside = text.substr(1, end - 1);
   const auto plain = [&](Code::Kind kind) { return Code{kind, end + 1}; };
   if (inside == "-") return plain(Code::PaintBack);
@@ -178,6 +178,9 @@ void TextBlock::Write(const Font& font, float spacing) {
       size_t at = begin + letter.sign;
       while (_signs[at].goesOn) --at;
       Sign& sign = _signs[at];
+      // A pile of marks ends where it would push others away. Families of emoji are nearly as wide.
+      constexpr float widest = 6;
+      if (sign.lastLetter > 0 && sign.step + letter.advance > widest) continue;
       if (sign.lastLetter == 0) sign.firstLetter = static_cast<uint32_t>(_letters.size());
       letter.offset.x += sign.step;
       sign.step += letter.advance;

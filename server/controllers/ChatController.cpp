@@ -71,7 +71,7 @@ Json::Value PollWithRanks(Call& call) {
 
 // Whoever speaks in a room is in it, also if it had made way for others.
 Json::Value Send(Call& call) {
-  const std::string channel = ChannelOf(call), message = call.body["message"].Text(1000);
+  const std::string channel = ChannelOf(call), message = call.body["message"].Line(1000);
   if (IsBlank(message)) throw Refusal("There is nothing to say");
   Join(call, channel);
   call.chat.Say(channel, call.player, message, call.now);

@@ -53,14 +53,14 @@ Json::Value UpdateSuperteams(Call& call) {
     const std::vector<Input> places = wanted.List(Player::placesInATeam);
     team.SetItem("Heroes", HeroesOf(call, places));
     team.SetItem("LastUpdated", call.now);
-    if (!places.empty()) team.SetItem("Name", places[0]["teamName"].Or("").Text(longestName));
+    if (!places.empty()) team.SetItem("Name", places[0]["teamName"].Or("").Line(longestName));
   }
   return Done();
 }
 
 Json::Value RenameSuperteam(Call& call) {
   const int32_t index = call.body["teamIndex"].Int(0, Teams(call).Size() - 1);
-  Teams(call)[index].SetItem("Name", call.body["name"].Text(longestName));
+  Teams(call)[index].SetItem("Name", call.body["name"].Line(longestName));
   return Done();
 }
 

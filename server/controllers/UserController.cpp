@@ -36,7 +36,7 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
   if (call.player.Name().empty())
-    call.player.Data().SetItem("Name", call.body["profileName"].Or("").Text(longestName));
+    call.player.Data().SetItem("Name", call.body["profileName"].Or("").Line(longestName));
   Fights::OnLogin(call.player);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
                               {"ServerMessages", Json::Value::Array()},
@@ -51,7 +51,7 @@ Json::Value MarkAsSeen(Call& call) {
 }
 
 Json::Value RenameUser(Call& call) {
-  const std::string name = call.body["name"].Text(longestName);
+  const std::string name = call.body["name"].Line(longestName);
   if (IsBlank(name)) throw Refusal("A name needs a letter at least");
   call.player.Data().SetItem("Name", name);
   return Done();

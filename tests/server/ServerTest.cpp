@@ -6,7 +6,7 @@ namespace {
 
 TEST_F(ServerTest, KeepsAPlayerWhenItIsKilled) {
   const Session me = LogIn("device");
-  Do(me, "UserController/RenameUser", R"("name": "Back\\slash \"\u0007")");
+  Do(me, "UserController/RenameUser", R"("name": "Back\\slash\n\"\u0007")");
   const Json::Value started = Do(me, "BattleController/StartPvEBattle", firstBattle, "once");
   EXPECT_EQ(Energy(started), 54);
   Do(me, "UserController/MarkAsSeen", R"("seen": "meanwhile")");
@@ -45,7 +45,7 @@ TEST_F(ServerTest, AnswersWhatItCannotDo) {
       {"Nobody/Acts", "", "There is no controller \"Nobody\""},
       {"UserController/Fly", "", "UserController has no action \"Fly\""},
       {"UserController/RenameUser", "\"name\": 7", "\"name\" must be a text of at most 64 bytes"},
-      {"UserController/RenameUser", "\"name\": \" \u200B\u3164\"", "A name needs a letter at least"},
+      {"UserController/RenameUser", "\"name\": \" \u200B\u3164\u2800\"", "A name needs a letter at least"},
       {"ChatController/Send", R"("channelId": "Room", "message": "\u200B ")", "There is nothing to say"},
       {"BattleController/StartPvEBattle", "\"scriptedBattleID\": \"'; DROP TABLE accounts\"",
        "There is no battle '; DROP TABLE accounts"},

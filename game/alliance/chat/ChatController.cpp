@@ -148,12 +148,14 @@ void ChatController::Poll(const ChatGroup& group, int64_t lastSeenIndex, int32_t
 }
 
 void ChatController::SendMessage(const ChatGroup& group, const std::string& message,
-                                 const std::string& language, int64_t lastSeenIndex) {
+                                 const std::string& language, int64_t lastSeenIndex,
+                                 Action<const Json::Value&> onError) {
   const auto sent = [this](int64_t newest) {
     App().GetEventManager().TriggerEvent(ChatMessageSentEvent, newest);
   };
-  const auto failed = [this](const Json::Value& error) {
+  const auto failed = [this, onError](const Json::Value& error) {
     App().GetEventManager().TriggerEvent(ChatMessageSendFailureEvent, error["error"].Text());
+    onError(error);
   };
   _chatChannels.Send(group.channelId, message, language, lastSeenIndex, {this, sent}, {this, failed});
 }

@@ -56,7 +56,7 @@ class ChatController : public Tracked {
   void RemoveChannelListener(const ChatGroup& group, IChatChannelListener* listener);
   void Poll(const ChatGroup& group, int64_t lastSeenIndex, int32_t maxMessagesToReturn);
   void SendMessage(const ChatGroup& group, const std::string& message, const std::string& language,
-                   int64_t lastSeenIndex);
+                   int64_t lastSeenIndex, Action<const Json::Value&> onError = {});
   void SetLanguage(const std::string& language, Action<const Json::Value&> onSuccess,
                    Action<const Json::Value&> onError);
 

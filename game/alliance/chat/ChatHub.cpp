@@ -61,8 +61,7 @@ void ChatHub::Setup(const std::string& startingGroupID, Action<> onBack) {
 
 void ChatHub::Listen() {
   EventManager& events = App().GetEventManager();
-  _heard.On(events, ChatController::ChatMessageSentEvent, {this, &ChatHub::OnSent});
-  _heard.On(events, ChatController::ChatMessageSendFailureEvent, {this, &ChatHub::OnSendFailure});
+  _heard.On(events, ChatController::ChatMessageSentEvent, {this, &ChatHub::WaitForNextPoll});
   _heard.On(events, ChatController::ChatPollSuccessEvent, {this, &ChatHub::WaitForNextPoll});
   _heard.On(events, ChatController::ChatPollFailureEvent, {this, &ChatHub::HandlePollFailure});
   _heard.On(events, ChatController::ChatJoinedChannelFailureEvent,
@@ -91,7 +90,6 @@ void ChatHub::ShowGroup(const std::string& groupID) {
 
 void ChatHub::Join() {
   Leave();
-  _next.clear();  // it was for those who are left
   ClearLines();
   const std::optional<ChatGroup> group = Group();
   SetShown(chatInput, group.has_value());
@@ -186,38 +184,22 @@ void ChatHub::OnFrame() {
 
 // --- talking
 
-// What was typed stays until the server has it, and what was typed after it stays too. If that was entered
-// meanwhile, it follows.
+// A line leaves the field when it is entered, and comes back if the server refuses it.
 void ChatHub::OnChatSubmit() {
-  if (!_isSending) return Send(chatInput->Value());
-  _next = chatInput->Value();
-}
-
-void ChatHub::Send(const std::string& text) {
   const std::optional<ChatGroup> group = Group();
-  if (!group || Culture::IsBlank(text)) return;
-  _isSending = true;
-  _sent = text;
-  Chat().SendMessage(*group, text, Device::Language(), _lastSeenIndex);
+  const std::string line = chatInput->Value();
+  if (!group || Culture::IsBlank(line)) return;
+  chatInput->SetValue("");
+  const auto refused = [this, line](const Json::Value& error) { TakeBack(line, error); };
+  Chat().SendMessage(*group, line, Device::Language(), _lastSeenIndex, {this, refused});
   UISoundManager::Play(Config().ChatSendSound);
 }
 
-void ChatHub::OnSent() {
-  WaitForNextPoll();
-  if (!std::exchange(_isSending, false)) return;
-  const auto unsent = [this](const std::string& typed) {
-    return typed.starts_with(_sent) ? typed.substr(_sent.size()) : typed;
-  };
-  const std::string text = chatInput->Value(), next = std::exchange(_next, "");
-  chatInput->SetValue(unsent(text));
-  if (text.starts_with(next)) Send(unsent(next));
-}
-
-void ChatHub::OnSendFailure(const std::string& error) {
-  WaitForNextPoll();
-  // What got no answer is sent again, and its answer still comes.
-  _isSending = error.empty() && App().GetOnlineTroubles().IsAskingToReconnect();
-  RequestFailed(error);
+void ChatHub::TakeBack(const std::string& line, const Json::Value& error) {
+  if (App().GetOnlineTroubles().IsSentAgain(error)) return;
+  const std::string typed = chatInput->Value();  // since then
+  chatInput->SetValue(typed.empty() ? line : line + " " + typed);
+  RequestFailed(error["error"].Text());
 }
 
 void ChatHub::HandlePollFailure(const std::string& error) {

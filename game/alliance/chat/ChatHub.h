@@ -35,9 +35,7 @@ class ChatHub final : public Component, public IChatChannelListener {
   void WaitForNextPoll();
   void ClearLines();
   void AddChatLine(const ChatMessage& message);
-  void Send(const std::string& text);
-  void OnSent();
-  void OnSendFailure(const std::string& error);
+  void TakeBack(const std::string& line, const Json::Value& error);
   void HandlePollFailure(const std::string& error);
 
   Ref<ScrollView> chatScrollView;
@@ -54,8 +52,5 @@ class ChatHub final : public Component, public IChatChannelListener {
   float _timeLeft = 0;  // to the next poll
   Action<> _onBack;
   bool _errored = false;  // the player has been told
-  bool _isSending = false;
-  std::string _sent;  // what is on its way, or was the last to be
-  std::string _next;  // what was entered meanwhile, with that before it
   Listening _heard;
 };

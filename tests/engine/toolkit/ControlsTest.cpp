@@ -368,6 +368,7 @@ TEST_F(ControlsTest, ALongLineMovesWithTheCaret) {
     Input::Type(text);
     Frames(1);
     EXPECT_TRUE(isSeen(text.size()) && !isSeen(0));
+    EXPECT_FALSE(label->RectsOf(text.size() - 4, text.size()).empty()) << "with the letters before it";
     EXPECT_EQ(label->ShownFontSize(), static_cast<float>(label->FontSize()));
     Input::Press(Key::Home);
     Frames(2);

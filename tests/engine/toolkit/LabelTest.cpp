@@ -1,5 +1,7 @@
 #include "engine/toolkit/Label.h"
 
+#include <ctime>
+
 #include "engine/base/Utf8.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
@@ -47,6 +49,7 @@ TEST_F(LabelTest, MarkupIsUnderstoodAndOtherBracketsStay) {
                {"[tf_missing_key]", "[tf_missing_key]"},
                {"[b]Bold[/b] [url=ui://x]link[/url]", "Bold link"},
                {"[", "["},
+               {"[url=:[-] a", "[url=: a"},
                {"[12]", "[12]"}};
   for (const auto& [text, shown] : cases) {
     TextBlock block;
@@ -183,16 +186,22 @@ TEST_F(LabelTest, WhatAPlayerWritesKeepsToItself) {
   EXPECT_LT(x("שלום"), x("12"));
   EXPECT_LT(x("12"), x("Bo"));
   EXPECT_LT(x("Bo"), x("!"));
-  std::string pile = "E";
-  for (int i = 0; i < 100; ++i) pile += "\u0301\u0323";
-  for (const char* font : {"Fonts/Text", "Fonts/Title"}) {
-    label->SetFont(Resources::Load<Font>(font));
-    label->SetText(pile);
-    Geometry drawn;
-    label->Fill(drawn);
-    const auto [low, high] = std::ranges::minmax(drawn.positions, {}, &Vec3::y);
-    EXPECT_LT(high.y - low.y, 2 * 20) << "higher than two lines";
+  const std::clock_t began = std::clock();
+  for (const std::string marks : {"\u0301\u0323", "\u0489", "\u0E31\u05B0"}) {
+    std::string pile = "E";
+    for (int i = 0; i < 100; ++i) pile += marks;
+    for (const char* font : {"Fonts/Text", "Fonts/Title"}) {
+      label->SetFont(Resources::Load<Font>(font));
+      label->SetText(pile);
+      Geometry drawn;
+      label->Fill(drawn);
+      const auto [low, high] = std::ranges::minmax(drawn.positions, {}, &Vec3::y);
+      EXPECT_LT(high.y - low.y, 2 * 20) << "higher than two lines";
+      const auto [left, right] = std::ranges::minmax(drawn.positions, {}, &Vec3::x);
+      EXPECT_LT(right.x - left.x, 7 * 20) << "over its neighbors";
+    }
   }
+  EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC) << "everybody would wait for it";
 }
 
 TEST_F(LabelTest, AParagraphBeginsWhereItIsReadFrom) {

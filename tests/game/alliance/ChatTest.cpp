@@ -95,21 +95,28 @@ TEST_F(AllianceChatTest, AfterALineThatWasLostForLongTheChatIsAskedForOnce) {
 
 TEST_F(AllianceChatTest, WhoWritesFasterThanTheServerHearsIsHeardAllTheSame) {
   Tap("Chat");
-  server.SetSilent(true);
-  for (const char* line : {"One", "Two", "And"}) {
-    Input::Tap(Reach("View/Input"));
-    Pass(0.1f);
-    Input::Type(line);
-    if (line != std::string("And")) Input::Press(Key::Enter);
-    Pass(0.1f);
-  }
-  server.SetSilent(false);
+  const auto write = [&](std::vector<std::string> lines) {  // and enter all but the last one
+    server.SetSilent(true);
+    for (const std::string& line : lines) {
+      Input::Tap(Reach("View/Input"));
+      Pass(0.1f);
+      Input::Type(line);
+      if (&line != &lines.back()) Input::Press(Key::Enter);
+      Pass(0.1f);
+    }
+    server.SetSilent(false);
+  };
+  write({"One", "Two", "And"});
   EXPECT_TRUE(Until([] { return Reads("Ada: One"); }) && Settle());
   Input::Type(" three");
   Input::Press(Key::Enter);
   EXPECT_TRUE(Until([] { return Reads("three"); }) && Settle());
   for (const char* line : {"Ada: One", "Ada: Two", "Ada: And three"})
     EXPECT_EQ(std::ranges::count(Screen::Texts(), line), 1) << line;
+  server.Refuse("Send");
+  write({"Four", "and more"});
+  const Ref<TextInput> input = Screen::Named("View/Input").at(0)->Get<TextInput>();
+  EXPECT_TRUE(Until([&] { return input->Value() == "Four and more"; })) << "what nobody has heard comes back";
   GoHome();
 }
 
