@@ -156,7 +156,7 @@ Json::Value StatusesFrom(const Input& statuses, const Json::Value& fighters) {
   return known;
 }
 
-// Nobody comes home from a lost fight better than they went: what helps at each beginning would heal whoever
+// Nobody comes home from a lost fight better than they went: what helps at each beginning would help whoever
 // is called home again and again.
 void KeepWounds(const Json::Value& run, const Json::Value& statuses, bool won) {
   for (const auto& [hero, status] : statuses.Members()) {
@@ -166,6 +166,7 @@ void KeepWounds(const Json::Value& run, const Json::Value& statuses, bool won) {
     };
     if (!won && !before.IsNull()) keepTheLess("health");
     if (!won) keepTheLess("shields");
+    if (!won) keepTheLess("speed");  // towards the next turn; the enemies keep what they have
     run["Heroes"].SetItem(hero, status);
   }
 }

@@ -64,10 +64,11 @@ TEST_F(SurvivalServerTest, NobodyComesHomeFromALostFightBetterThanTheyWent) {
   for (const char* health : {"30", "60"}) {
     Lose(0, {},
          R"({")" + hero + R"(": {"health": )" + health +
-             R"(, "maxHealth": 100, "shields": 9, "hasBeenDead": false, "abilityCooldowns": {}}})");
+             R"(, "maxHealth": 100, "shields": 9, "speed": 500, "hasBeenDead": false, "abilityCooldowns": {}}})");
     const Json::Value kept = Ask("GetSurvivalModeInfo")["userData"]["playerData"]["allCharacters"][hero];
     EXPECT_EQ(kept["health"].AsInt(), 30);
     EXPECT_EQ(kept["shields"].AsInt(), 0);
+    EXPECT_EQ(kept["speed"].AsInt(), 0);
   }
 }
 

@@ -38,13 +38,15 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
 
-// With the four heroes whom a newcomer has, all at one level.
 class FirstEveningTest : public testing::Test {
  protected:
+  std::vector<const char*> team{"brannoch", "ashka", "selwyn", "pell"};  // whom a newcomer has
+
+  // All at one level.
   Tally Fight(const std::string& id, int32_t level, bool byHand) const {
     const DesignData& design = _content.Design();
     const Json::Value heroes = Json::Value::Array();
-    for (const char* hero : {"brannoch", "ashka", "selwyn", "pell"}) {
+    for (const char* hero : team) {
       const Json::Value gear = Json::Value::Object();
       for (const auto& piece : *design.progression.CharacterGearData().GetCharacterGear(hero))
         gear.SetItem(piece, 1);
@@ -76,6 +78,8 @@ TEST_F(FirstEveningTest, TheFourthBattlePaysWhoeverReadsAndPlays) {
 TEST_F(FirstEveningTest, TheFifthBattleIsLostByWatchingAndWonByLooking) {
   EXPECT_LT(Fight("battle_1_5", 5, false).conquered, 70);
   EXPECT_GT(Fight("battle_1_5", 5, true).conquered, 170);
+  team = {"pell", "ivorin", "runa", "garrick"};
+  EXPECT_LT(Fight("battle_1_5", 30, false).mostTurns, 300) << "who heals well would strike at them for ever";
 }
 
 }  // namespace

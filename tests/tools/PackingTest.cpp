@@ -60,6 +60,12 @@ TEST_F(PackingTest, OnlyWhatChangedIsMadeAgainAndTheDamagedNamesItself) {
   EXPECT_TRUE(Pack(&PackResources)) << problems;
   EXPECT_FALSE(Made("Resources/Data/Changed.txt"));
   EXPECT_TRUE(Made("Resources/Data/Good.json"));
+
+  Packing another(_folder / "content", _folder / "package", "/.another.json");
+  PackResources(another);
+  EXPECT_TRUE(another.Finish());
+  EXPECT_TRUE(Pack([](Packing&) {}));
+  EXPECT_TRUE(Made("Resources/Data/Good.json")) << "another tool makes it by now";
 }
 
 TEST_F(PackingTest, NothingThatSomebodyHasWrittenIsLostWithoutAWord) {

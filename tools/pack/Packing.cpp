@@ -35,18 +35,23 @@ void Write(const fs::path& path, const std::string& bytes) {
   fs::rename(unfinished, path);
 }
 
+// A damaged record only means that everything is made again.
+Json::Value ReadRecord(const fs::path& path) {
+  try {
+    return Json::Parser::Parse(ReadFile(path).value_or("{}"));
+  } catch (const Json::ParseException&) {
+    return {};
+  }
+}
+
 }  // namespace
 
 Packing::Packing(std::string content, std::string package, std::string record)
-    : _content(std::move(content)), _package(std::move(package)), _record(_package + record) {
-  _tool = Hash(ReadFile("/proc/self/exe").value_or(""));
-  const std::optional<std::string> before = ReadFile(_record);
-  try {
-    if (before) _before = Json::Parser::Parse(*before);
-  } catch (const Json::ParseException&) {
-    // A damaged record only means that everything is made again.
-  }
-}
+    : _content(std::move(content)),
+      _package(std::move(package)),
+      _record(_package + record),
+      _tool(Hash(ReadFile("/proc/self/exe").value_or(""))),
+      _before(ReadRecord(_record)) {}
 
 std::vector<std::string> Packing::Files(const std::string& folder) const {
   std::vector<std::string> files = Folder(_content + "/" + folder).Names();
@@ -140,12 +145,19 @@ void Packing::Problem(const std::string& file, const std::exception& problem) {
 
 bool Packing::Finish() {
   std::unordered_set<std::string> kept;
-  for (const auto [name, made] : _now.Members()) {
-    for (const Json::Value file : made["files"].Elements()) kept.insert(file.Text());
+  const auto keep = [&](const Json::Value& record) {
+    for (const auto [name, made] : record.Members()) {
+      for (const Json::Value file : made["files"].Elements()) kept.insert(file.Text());
+    }
+  };
+  keep(_now);
+  // What this tool made the last time may have gone over to another one since.
+  std::error_code ignored;
+  for (const fs::path& file : fs::directory_iterator(_package, ignored)) {
+    if (file.extension() == ".json" && file != _record) keep(ReadRecord(file));
   }
   for (const auto [name, made] : _before.Members()) {
     for (const Json::Value file : made["files"].Elements()) {
-      std::error_code ignored;
       if (!kept.contains(file.Text())) fs::remove(_package + "/" + file.Text(), ignored);
     }
   }

@@ -40,7 +40,7 @@ class Packing {
   const std::string& Content() const { return _content; }
   const std::string& Package() const { return _package; }
 
-  // Removes what is no longer named and remembers the rest. True when there was no problem.
+  // Removes what no tool names any more, and remembers the rest. True when there was no problem.
   bool Finish();
 
  private:

@@ -188,10 +188,13 @@ TEST_F(HeroMovesTest, EveryStepIsWorthItsPrice) {
     EXPECT_EQ(move->AscensionUpgrades.size(), 2) << move->Id;
     std::string all;
     for (const auto* track : {&move->CommonUpgrades, &move->AscensionUpgrades}) {
+      std::string last = "nothing";
       for (const MoveUpgrade& step : *track) {
         const std::string news = Text(step.UpgradeDescription);
         EXPECT_TRUE(std::regex_search(news, number)) << move->Id << ": " << news;
+        EXPECT_EQ(news.find(last), news.npos) << move->Id << " tells of the step before again: " << news;
         all += news + "\n";
+        last = news;
       }
     }
     const auto [other, isNew] = learned.emplace(all, move->Id);

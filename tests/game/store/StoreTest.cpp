@@ -2,6 +2,7 @@
 #include "engine/services/Outside.h"
 #include "game/cellar/ServerTime.h"
 #include "game/profile/Profile.h"
+#include "game/store/PurchaseManager.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
@@ -411,6 +412,16 @@ TEST_F(PaymentTest, StonesArePaidForOrNot) {
   Tap("Purchase/Ok");
   EXPECT_TRUE(Says("This device does not allow purchases."));
   GoHome();
+}
+
+TEST_F(PaymentTest, AListOfProductsThatDoesNotReadEndsItsRequest) {
+  Billing::SetMood(Billing::Mood::Silent);
+  bool isOver = false;
+  PurchaseManager& purchases = App().GetPurchaseManager();
+  purchases.RequestProductData(
+      purchases.GetProducts(), [&] { isOver = true; }, false);
+  App().GetEventManager().TriggerEvent(PurchaseManager::productListReceivedEvent, "[{");
+  EXPECT_TRUE(isOver);
 }
 
 // The server falls silent between the payment and the goods, and the game ends.
