@@ -265,7 +265,12 @@ bool Graphics::Open(const Settings& wanted) {
   }
   if (settings.window) SDL_GL_GetDrawableSize(window, &settings.width, &settings.height);
   // Before the driver takes itself down, and before what is still alive then gives back its textures.
-  static const int atEnd = std::atexit(&Graphics::Close);
+  static const int atEnd = std::atexit([] {
+    // A window still open goes with the program. Its display may be gone, which ends the program, and closing
+    // it would wait for an answer for ever.
+    if (settings.window) context = nullptr;
+    Close();
+  });
   static_cast<void>(atEnd);
   ForgetBindings();
   glEnable(GL_DEPTH_TEST);

@@ -52,6 +52,7 @@ class SkyholmState final : public OstrelGameState {
   // --- the ways to the features (SkyholmStateFeatures.cpp), each of which has put up its SkyholmDoor
   static void ReturnToSkyholmUI();
   static void ReturnToLookAt(const std::string& roomName);  // which may lie beyond the edge of the screen
+  bool IsShowingRoom() const;                               // since then, until the hub's screen is left
   void GoToUI(const std::string& uiKey, const std::any& uiParam, bool attemptUIHistoryRollback,
               Action<> onComplete = {});
   void OpenHeroes();
@@ -81,7 +82,7 @@ class SkyholmState final : public OstrelGameState {
   void ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>& initialRoom);
   void QueueRoomFollowUp();
   void OnSkyholmUICreated();
-  void OnSkyholmUIRemoved() { _skyholmUIPresent = _calledLoginRewardsShow = false; }
+  void OnSkyholmUIRemoved() { _skyholmUIPresent = _calledLoginRewardsShow = _isShowingRoom = false; }
   bool IsTutorialOver() const;
   bool MayInterrupt() const;
   void OpenSpecialOffers();
@@ -99,7 +100,7 @@ class SkyholmState final : public OstrelGameState {
   RoutineHandle _entering, _returning;
   URLHandler::URLConfigHandle _urlHandle;
   Listening _heard;
-  bool _skyholmUIPresent = false, _switchingOutToStartingRoom = false;
+  bool _skyholmUIPresent = false, _switchingOutToStartingRoom = false, _isShowingRoom = false;
   bool _calledLoginRewardsShow = false;  // since the hub's screen was made
   bool _showingEscrowRefundDialog = false;
 };

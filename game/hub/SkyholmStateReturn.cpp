@@ -172,7 +172,12 @@ void SkyholmState::ReturnToLookAt(const std::string& roomName) {
 void SkyholmState::LookAtRoom() {
   const auto dolly = _camera ? As<CombatCameraDollyStrategy>(_camera->CurrentStrategy()) : nullptr;
   const Ref<SkyholmRoom> room = dolly ? GetRoom(std::exchange(roomToLookAt, "")) : nullptr;
+  _isShowingRoom = room != nullptr;
   if (room) dolly->DriftTo(room->Owner().Position());
+}
+
+bool SkyholmState::IsShowingRoom() const {
+  return _isShowingRoom || !roomToLookAt.empty();
 }
 
 // --- the steps

@@ -108,7 +108,7 @@ void StoreHub::Init() {
     if (tab->storeProductType == requested) start = tab;
   }
   LoadCategory(start, productName);
-  PointOutFirstParcel();
+  if (productName.empty()) PointOutFirstParcel();  // else somebody came for that one
 }
 
 // The tutorial may lead to it.

@@ -43,6 +43,14 @@ void PointAt(const Card& card, const char* name, Action<> onClicked) {
                                  {.clickCallback = std::move(onClicked)});
 }
 
+// Nobody goes for somebody weaker, nor for another class: for most it would be the only healer.
+bool CanReplace(const Card& guest, const Card& last) {
+  const CharacterManager& heroes = App().GetProfile().CharacterManager();
+  const auto one = heroes.GetCharacterByProtoId(guest.GetCharacterPrototypeID());
+  const auto other = heroes.GetCharacterByProtoId(last.GetCharacterPrototypeID());
+  return one->GetDamageType() == other->GetDamageType() && one->GetPower() >= other->GetPower();
+}
+
 void GuideFirstTeam(const HeroList& list, int64_t heroes, const Action<const std::string&>& add) {
   if (heroes > maxAssignedCharactersForFTUE) {
     Seen().TryMarkAsTempSeen("FTUE_ClickAttackButtonFirstBattle");
@@ -98,5 +106,8 @@ void VersusTutorial::Guide(const HeroList& list, const VersusSlots& slots, const
     return IsToBeSwappedIn(card->GetCharacterPrototypeID(), battleId);
   });
   if (won == offered.end()) return;
-  heroes < std::ssize(team) ? GuideSwapIn(**won, add) : GuideDeselect(*team.back(), slots.onTapped);
+  if (heroes < std::ssize(team)) return GuideSwapIn(**won, add);
+  if (CanReplace(**won, *team.back())) return GuideDeselect(*team.back(), slots.onTapped);
+  // The team is good as it is, and whoever makes room himself decides for whom.
+  Seen().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd);
 }

@@ -57,9 +57,11 @@ Routine CharacterHealthBar::AnimateHealthBar(float fraction) {
   Glide(*healthBar, fraction, false);
 }
 
-// The bar itself fills the green one only.
+// The bar itself fills the green one only. Whoever lives has something left beside the badge, which covers
+// the bar's beginning.
 void CharacterHealthBar::OnLateFrame() {
-  const Vec4 filled{0, 0, healthBar->Value(), 1};
+  const float health = healthBar->Value();
+  const Vec4 filled{0, 0, health > 0 ? std::max(health, LeastSeen) : 0, 1};
   healthBarYellow->SetDrawRegion(filled);
   healthBarRed->SetDrawRegion(filled);
 }

@@ -10,7 +10,7 @@ class Sprite;
 // maximum on top.
 class CharacterHealthBar final : public CombatHudElement {
  public:
-  static constexpr float RedPercentage = 0.25f, YellowPercentage = 0.5f;
+  static constexpr float RedPercentage = 0.25f, YellowPercentage = 0.5f, LeastSeen = 0.1f;
   static void Describe(Type<CharacterHealthBar>& type);
 
   Ref<ProgressBar> healthBar, overhealBar;

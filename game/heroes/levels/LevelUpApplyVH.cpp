@@ -39,7 +39,7 @@ void LevelUpApplyVH::Show(const std::string& characterProtoId, const std::string
                                      UILayerEnums::DefaultPopoverLayer);
 }
 
-// It opens with as many in the cart as the hero learns from to the last word.
+// It opens with as many in the cart as lead to the top, and wastes a page for it, but no book.
 void LevelUpApplyVH::Setup(const PopupData& data, bool) {
   const auto params = Expect<PopupParams>(data);
   if (!params) return;
@@ -58,7 +58,7 @@ void LevelUpApplyVH::Setup(const PopupData& data, bool) {
                                  false);
   cart.SetSelected(_item);
   xpSlider->SetNumberOfSteps(_most);
-  Choose(_wasted > 0 ? _most - 1 : _most);
+  Choose(_wasted > 0 && record->Rank > 1 ? _most - 1 : _most);
   App().GetFTUEManager().TriggerEvent("XPAmountSelect");
 }
 

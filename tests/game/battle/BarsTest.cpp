@@ -78,6 +78,9 @@ TEST_F(BarsTest, TheBarsFollowWhatIsShown) {
     for (const Ref<Sprite>& each : {health.healthBarGreen, health.healthBarYellow, health.healthBarRed})
       EXPECT_EQ(IsSeen(each), each == color);
   }
+  Tell(BattleModel::UpdateHealthEvent, 1);
+  Pass(1);
+  EXPECT_GE(health.healthBarRed->DrawRegion().z, CharacterHealthBar::LeastSeen) << "and still stands";
   Tell(BattleModel::UpdateHealthEvent, 300);
   Tell(BattleModel::UpdateHealthEvent, 1000);
   Pass(1);

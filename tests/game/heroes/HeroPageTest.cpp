@@ -102,10 +102,9 @@ TEST_F(HeroPageTest, WhatACartPromisesIsWhatTheHeroLearns) {
   const HeroLevelUpUC& cart = App().GetHeroLevelUpController();
   const int32_t pages = cart.LineOf("xpitem_page").TotalCount;
   Tap("Items/xpitem_page");
-  EXPECT_FALSE(Reads("wasted"));
+  EXPECT_EQ(cart.XPToMaxLevel("brannoch"), 0) << "the lesson about moves comes next, and asks for it";
   EXPECT_TRUE(
       Reads(std::to_string(cart.LineOf("xpitem_page").ShoppingCartCount) + "/" + std::to_string(pages)));
-  Tap("Frame/More");
   EXPECT_TRUE(Reads("wasted"));
   Look("heroes-amount");
   Tap("Frame/Less");

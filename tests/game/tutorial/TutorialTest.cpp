@@ -7,6 +7,7 @@
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/RemoteProfile.h"
+#include "game/profile/SuperteamManager.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -33,6 +34,10 @@ TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
   FollowUntil("the first lesson", [] { return Player().HasSeen("LevelUpFTUE"); });
   Pass(5);
   See("learned");
+  StoreHub::Show("offer_brown");
+  Settle();
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "for who has come for another parcel";
+  LeaveForHub();
   StoreHub::Show("");
   Pass(3);
   See("market");
@@ -372,7 +377,15 @@ TEST_F(LastLessonsTest, TheFarewellComesBeforeAnyOffer) {
 }
 
 struct StoryHeroTest : LessonsTest {
-  StoryHeroTest() : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")", R"(, "Heroes": 4, "Won": 4)") {}
+  explicit StoryHeroTest(const std::string& more = "")
+      : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")", R"(, "Heroes": 4, "Won": 4)" + more) {}
+
+  static std::string IdOf(const std::string& hero) {
+    return App().GetProfile().CharacterManager().GetCharacterByProtoId(hero)->ID();
+  }
+  static SuperteamManager& Teams() { return App().GetProfile().SuperteamManager(); }
+  // Where the healer stands otherwise, Brannoch does, who is of the guest's class.
+  static void SpareTheHealer() { Teams().AddCharacterToSuperteam(0, 3, IdOf("brannoch")); }
 };
 
 TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
@@ -385,11 +398,35 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
   Settle();
   EXPECT_FALSE(Reads("Tap this hero to make room")) << "for one whom that battle weakens";
   LeaveForHub();
+  SpareTheHealer();
   FollowUntil("the map", [] { return !Screen::Named("FightButton").empty(); });
   Tap("FightButton");
   FollowUntil("the team", [] { return Player().HasSeen("ZelbruntSwapEndFTUE"); });
   Pass(1);
   See("team");
+  EXPECT_TRUE(Teams().IsCharacterInSuperteam(IdOf("odrun"), 0));
+}
+
+TEST_F(StoryHeroTest, NobodyIsSentAwayWhoWouldBeMissed) {
+  FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
+  LeaveForHub();
+  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_5"));
+  Settle();
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "the only healer";
+  EXPECT_TRUE(Player().HasSeen("ZelbruntSwapEndFTUE")) << "nor does she take the place of whoever goes then";
+}
+
+struct TrainedCompanyTest : StoryHeroTest {
+  TrainedCompanyTest() : StoryHeroTest(R"(, "HeroLevel": 5)") {}
+};
+
+TEST_F(TrainedCompanyTest, MakesNoRoomForSomebodyWeaker) {
+  FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
+  LeaveForHub();
+  SpareTheHealer();
+  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_5"));
+  Settle();
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted());
 }
 
 TEST_F(StoryHeroTest, WhoLeavesMissionsForLaterIsNotSentHomeToHerThen) {
@@ -519,6 +556,25 @@ TEST_F(AllianceLessonTest, WaitsForWhoGoesToHisHeroesFirst) {
   EXPECT_FALSE(Reads("form alliances"));
   LeaveForHub();
   EXPECT_TRUE(Until([] { return Reads("form alliances"); }));
+}
+
+// The word of somebody new waits at home when the second level comes.
+struct SecondLevelTest : LessonsTest {
+  SecondLevelTest()
+      : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")",
+                    R"(, "Heroes": 4, "Won": 3, "Rewards": [{"Type": "XP", "Amount": 58}])") {}
+};
+
+TEST_F(SecondLevelTest, WhatIsNewIsSeenBeforeTheNextLesson) {
+  EnterBattle("battle_1_4");
+  Win();
+  Await("the new level", [] { return Reads("A new level"); });
+  TapWhatSays("Have a look");
+  ASSERT_TRUE(Until(IsInHub) && Settle());
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted());
+  Tap("SkyholmV2UI/Heroes");
+  LeaveForHub();
+  EXPECT_TRUE(Until([] { return Reads("antlers"); }));
 }
 
 struct FirstBossTest : LessonsTest {

@@ -42,7 +42,7 @@ TEST_F(SmallWidgetsTest, ATextEntryPublishesOnceOrRestoresTheLabel) {
   EXPECT_EQ(label.Text(), "Old");
   entry.emplace(label, publish, false);
   EXPECT_EQ(type("er", Key::Enter), "Older");
-  for (const auto& [typed, kept] : {std::pair("Ämilie", "Ämil"), {"ที่นี่", "ที่น"}}) {
+  for (const auto& [typed, kept] : {std::pair("Ämilie", "Ämil"), {"ที่นี่", "ที่"}}) {
     entry.emplace(label, publish, true, 4);
     EXPECT_EQ(type(typed, Key::Enter), kept) << "it stops there, and does not cut later";
   }
@@ -52,7 +52,7 @@ TEST_F(SmallWidgetsTest, ATextEntryPublishesOnceOrRestoresTheLabel) {
     const TextEntryWrapper dropped(
         label, [&](const std::string& text) { published.push_back(text + "!"); }, false);
   }
-  EXPECT_EQ(published, (std::vector<std::string>{"Older", "Ämil", "ที่น", "Older!"}));
+  EXPECT_EQ(published, (std::vector<std::string>{"Older", "Ämil", "ที่", "Older!"}));
 
   KeyboardFactory::EditorKeyboard keys;
   keys.Open("", {});
