@@ -289,12 +289,13 @@ bool TakeNow(const InputEvent& event) {
       mouse = event.position;
       scheme = ControlScheme::Mouse;
       return true;
-    case Kind::KeyDown:
-      return typed.empty() &&
-             Turn(keys, event.id, true);  // who types takes a frame's keys before its letters
-    case Kind::KeyUp:                     // which may have been held for the one that went down
+    case Kind::KeyDown:  // who types takes a frame's keys before its letters; one that is held writes several
+      return (typed.empty() || keys.at(event.id).held) && Turn(keys, event.id, true);
+    case Kind::KeyUp:  // which may have been held for the one that went down
       return std::ranges::none_of(keys, &Switch::wentDown) && Turn(keys, event.id, false);
     case Kind::Text:
+      // Enter leaves a field: what follows is for the next one.
+      if (typed.ends_with('\r') && event.text != "\r") return false;
       typed += event.text;
       return true;
     case Kind::Wheel:
@@ -377,6 +378,7 @@ void Input::SetTyping(bool typing) {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the system shows what is composed
   typing ? SDL_StartTextInput() : SDL_StopTextInput();
+  SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);  // a real keyboard is heard all the same
 }
 
 void Input::SetTypingPlace(Vec2 pixel) {

@@ -95,7 +95,7 @@ class Input {
   static void Press(Key key);
   static void Type(const std::string& text);
 
-  // Typed characters come only while somebody asks for them.
+  // A keyboard on the screen is shown only while somebody asks for what is typed.
   static void SetTyping(bool typing);
   // Below this pixel the system shows a word while it is being composed.
   static void SetTypingPlace(Vec2 pixel);

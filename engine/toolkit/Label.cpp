@@ -106,6 +106,15 @@ void Label::SetSize(int32_t width, int32_t height) {
 
 // --- layout
 
+// What is cut off begins with a word, unless that is so long that half of the line would stay empty.
+static void FillUp(TextBlock::Line& line, const std::vector<TextBlock::Sign>& signs, float width) {
+  if (line.width > width / 2) return;
+  const auto hasRoom = [&](const TextBlock::Sign& next) {
+    return next.code != '\n' && line.width + next.step <= width;
+  };
+  while (line.end < signs.size() && hasRoom(signs[line.end])) line.width += signs[line.end++].step;
+}
+
 void Label::LayOut() {
   if (_laidOut || _layingOut) return;
   const Ref<Font> font = UsedFont();
@@ -146,9 +155,11 @@ void Label::LayOut() {
       _lines = _block.Break(width / _shownSize);
     }
   }
-  if (_maxLines > 0 && _lines.size() > static_cast<size_t>(_maxLines)) _lines.resize(_maxLines);
+  const size_t all = _lines.size();
+  if (_maxLines > 0 && all > static_cast<size_t>(_maxLines)) _lines.resize(_maxLines);
   if (_overflow == TextOverflow::Clamp) {
     while (_lines.size() > 1 && !fits(size)) _lines.pop_back();
+    if (_lines.size() < all) FillUp(_lines.back(), _block.Signs(), width / size);
   }
   if (_overflow == TextOverflow::Resize || _overflow == TextOverflow::ResizeHeight) {
     const Vec2 needed = TextSize();

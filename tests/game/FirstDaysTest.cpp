@@ -172,10 +172,6 @@ struct FirstDaysTest : TutorialTest {
   }
   bool WatchBattle() {
     const bool byHand = std::exchange(_aims, false);
-    if (byHand) {
-      Await("the button", [] { return State() == TurnBasedCombatState::StateKey && Sees("Auto Button"); });
-      Tap("Auto Button");  // it is still on
-    }
     AwaitBattle();
     if (State() == TurnBasedCombatState::StateKey) {
       if (Model().GetPlayerPrefsAnimationSpeed() < 2) Tap("Fast Button");

@@ -84,7 +84,7 @@ void ChatController::ReadRanks(const Json::Value& memberList) {
 }
 
 std::string ChatController::GetChatRankColor(const std::string& userID, bool inAlliance) const {
-  constexpr const char *own = "[1EFF00]", *others = "[5AAEFF]", *unknown = "[808080]";
+  constexpr const char *own = "[1EFF00]", *others = "[0070DD]", *unknown = "[808080]";
   if (userID == App().GetProfile().GetID()) return own;
   if (!inAlliance) return others;
   const auto rank = _userRanks.find(userID);

@@ -2,6 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/battle/OutpostManager.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
@@ -26,6 +27,7 @@ void DefeatScreenHub::SetupFromBattle() {
   FrameworkUIHelpers::SetSprite(aim, "Icon", "target_useless");
   FrameworkUIHelpers::SetText(aim, "Name", T("defeat_aim"));
   FrameworkUIHelpers::SetText(aim, "Text", T("defeat_aim_text"));
+  App().GetOptionsManager().SetBool(OptionsManager::AutoPlayKey, false);  // it would lose again
 }
 
 std::vector<std::string> DefeatScreenHub::Currencies() const {

@@ -242,7 +242,10 @@ TEST_F(ControlsTest, ATextIsTyped) {
   Input::Type("e");
   Frames(6);
   EXPECT_EQ(input->Value(), "Müer");
-  Input::Type("1234");
+  for (const char* letter : {"1", "2", "3", "4"}) {  // a key that is held, in a slow frame
+    Input::Add({InputEvent::Kind::KeyDown, static_cast<int32_t>(Key::Digit1)});
+    Input::Type(letter);
+  }
   Frames(1);
   EXPECT_EQ(input->Value(), "Müe12r") << "no more than may be";
   Input::Press(Key::Enter);

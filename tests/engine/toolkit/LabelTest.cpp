@@ -95,6 +95,8 @@ TEST_F(LabelTest, LongTextsShrinkToWholeWordsOrAreCut) {
   EXPECT_EQ(label->ShownFontSize(), 20);
   EXPECT_TRUE(label->Text().starts_with(label->WrappedText()));
   EXPECT_LE(label->TextSize().x, 120);
+  label->SetText("A Heldenübersicht");
+  EXPECT_TRUE(label->WrappedText().starts_with("A Helden")) << "a long word may be all there is";
 }
 
 TEST_F(LabelTest, EveryLanguageHasItsLettersAndBreaksWhereItMay) {

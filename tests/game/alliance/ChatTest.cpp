@@ -1,3 +1,4 @@
+#include "engine/toolkit/ScrollView.h"
 #include "game/cellar/ServerTime.h"
 #include "tests/game/alliance/Fixtures.h"
 
@@ -78,6 +79,37 @@ TEST_F(AllianceChatTest, WhoOpensItSeesTheNewestLineFirst) {
   }
 }
 
+TEST_F(AllianceChatTest, WhoReadsOlderLinesIsLeftToThem) {
+  const Session bo = Other("Bo");
+  const auto say = [&](const std::string& line) {
+    Do(bo, "ChatController/Send",
+       Channel("Global_English_0") + R"(, "lastSeenIndex": 0, "message": ")" + line + "\"");
+  };
+  const auto line = [](const std::string& text) {
+    for (const Ref<Object>& each : Screen::Named("ChatLineUI/Text"))
+      if (TextBlock::StripMarkup(each->Get<Label>()->Text()) == text) return each;
+    return Ref<Object>();
+  };
+  Do(bo, "ChatController/Subscribe", Channel("Global_English_0"));
+  for (int32_t i = 1; i <= 20; ++i) say(std::to_string(i));
+  Tap("Chat");
+  ASSERT_TRUE(Until([&] { return line("Bo: 20"); }) && Settle());
+  ScrollView& log = *Screen::Named("Log/View").at(0)->Get<ScrollView>();
+  log.MoveRelative({0, 60, 0});
+  say("21");
+  ASSERT_TRUE(Until([&] { return line("Bo: 21"); }) && Settle());
+  EXPECT_EQ(Screen::Obstacle(*line("Bo: 21")->Parent()), "") << "a step of the wheel is no reading";
+  log.SetDragAmount(0, 1, true);
+  const float place = line("Bo: 3")->Position().y;
+  say("News");
+  ASSERT_TRUE(Until([&] { return line("Bo: News"); }));
+  EXPECT_NEAR(line("Bo: 3")->Position().y, place, 0.01f);
+  for (const char* typed : {"Oh!", "\r", "Me too", "\r"}) Input::Type(typed);  // within a frame, and no click
+  ASSERT_TRUE(Until([&] { return line("Ada: Oh!") && line("Ada: Me too"); }) && Settle());
+  EXPECT_EQ(Screen::Obstacle(*line("Ada: Me too")->Parent()), "") << "in sight";
+  GoHome();
+}
+
 TEST_F(AllianceChatTest, AfterALineThatWasLostForLongTheChatIsAskedForOnce) {
   Found("Kettle");
   GoHome();
@@ -133,7 +165,9 @@ TEST_F(AllianceChatTest, AMessageIsNeitherLostNorSaidTwice) {
          .done = [&] { EXPECT_TRUE(Reads("Ada: Once")); }});
   Tap("Chat");
   Tap("Language");
+  Input::Type("For nobody");
   Look("chat-language");
+  EXPECT_EQ(Screen::Named("View/Input").at(0)->Get<TextInput>()->Value(), "");
   Tap("Languages/Language");
   GoHome();
 }

@@ -4,6 +4,7 @@
 #include "game/battle/results/WaysOut.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
+#include "game/cellar/OptionsManager.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/teams/VersusUIHub.h"
@@ -174,10 +175,12 @@ TEST_F(AnotherChapterTest, ADefeatTellsTheRuleThatHelpedTheEnemies) {
   GoHome();
 
   EnterBattle("battle_1_5");
+  App().GetOptionsManager().SetBool(OptionsManager::AutoPlayKey, true);
   Win([] { return Model().EncounterDefenders().size() == 2; });
   Lose();
   AwaitScreen<DefeatScreenHub>();
   EXPECT_TRUE(Reads("Aim for yourself") && Reads("steals every blow at the others. Auto does not see that."));
+  EXPECT_FALSE(App().GetOptionsManager().GetBool(OptionsManager::AutoPlayKey, false)) << "nor will it then";
   Look("defeat-rule");
 }
 
