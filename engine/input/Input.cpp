@@ -268,7 +268,7 @@ bool TakeFinger(const InputEvent& event) {
     return true;
   }
   if (finger == all.end()) return true;
-  if (finger->began && event.kind == Kind::FingerUp) return false;
+  if (finger->began) return false;
   finger->movement += event.position - finger->position;
   finger->position = event.position;
   if (event.kind == Kind::FingerUp) finger->ended = true;
@@ -282,6 +282,9 @@ bool TakeNow(const InputEvent& event) {
     case Kind::FingerUp:
       return TakeFinger(event);
     case Kind::MouseMove:
+      // Or who clicks and goes on within one frame would have dragged.
+      if (std::ranges::any_of(mouseButtons, [](const Finger& one) { return one.began || one.ended; }))
+        return false;
       for (Finger& button : mouseButtons) {
         button.movement += event.position - button.position;
         button.position = event.position;

@@ -9,7 +9,7 @@
 namespace {
 
 // How far a press may wander, in units of the screens, before it is a drag.
-constexpr float MouseSlack = 4, FingerSlack = 16;
+constexpr float MouseSlack = 8, FingerSlack = 16;
 
 Touch mouse;
 std::vector<std::unique_ptr<Touch>> fingers;
@@ -19,8 +19,9 @@ Vec3 lastWorldPosition(0);
 Ref<UICamera> eventCamera;
 Ref<Object> selected, hovered, fallThrough;
 
-void Tell(const Ref<Object>& object, std::string_view message, const std::any& argument = {}) {
-  if (object) object->Send(message, argument);
+// False when nothing there listens to that.
+bool Tell(const Ref<Object>& object, std::string_view message, const std::any& argument = {}) {
+  return object && object->Send(message, argument);
 }
 
 void Meet(Touch& touch) {
@@ -60,10 +61,10 @@ void Move(Touch& touch) {
     const float slack = touch.id < 0 ? MouseSlack : FingerSlack;
     if (glm::length(touch.totalMovement) * UIRoot::PixelSize() < slack) return;
     touch.dragging = true;
-    touch.mayClick = false;
-    Tell(touch.dragged, TouchMessage::DragStart);
+    if (Tell(touch.dragged, TouchMessage::DragStart)) touch.mayClick = false;
   }
-  Tell(touch.dragged, TouchMessage::Drag, touch.movement);
+  // What cannot be dragged is clicked, though the hand has slipped.
+  if (Tell(touch.dragged, TouchMessage::Drag, touch.movement)) touch.mayClick = false;
 }
 
 void End(Touch& touch) {

@@ -66,6 +66,14 @@ TEST_F(ControlsTest, AButtonIsClickedWhileItAndItsColliderAreEnabled) {
   EXPECT_EQ(button->Owner().Get<Sprite>()->SpriteName(), "button_go");
   Tap(0, 0);
   EXPECT_EQ(count, 2);
+  for (const float slip : {20.0f, 400.0f}) {  // who lets go beside it has changed his mind
+    Send(InputEvent::Kind::FingerDown, 0, 0);
+    Frames(1);
+    Send(InputEvent::Kind::MouseMove, slip, 0);
+    Send(InputEvent::Kind::FingerUp, slip, 0);
+    Frames(1);
+  }
+  EXPECT_EQ(count, 3);
 }
 
 TEST_F(ControlsTest, AGamepadMovesFromButtonToButtonAndPresses) {

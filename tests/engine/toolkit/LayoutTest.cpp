@@ -161,7 +161,7 @@ TEST_F(ScrollTest, FollowsTheFingerThenCoastsAndComesToRest) {
   view->onStoppedMoving.Add([&] { ++stopped; });
   Move(0, 60, 10);
   const float dragged = Top(0);
-  EXPECT_NEAR(dragged, -54, 1) << "all but what it took to see the drag";
+  EXPECT_NEAR(dragged, -48, 1) << "all but what it took to see the drag";
   Send(InputEvent::Kind::FingerUp, 0, 60);
   Frames(5, 1 / 60.0f);
   EXPECT_LT(Top(0), dragged - 5);
@@ -184,7 +184,7 @@ TEST_F(ScrollTest, WorksUnderAFlatScale) {
   flat->SetLocalScale({2, 2, 0});
   view->Owner().SetParent(flat, false);
   Move(0, 60, 10);
-  EXPECT_NEAR(Top(0), -27, 1);
+  EXPECT_NEAR(Top(0), -24, 1);
 }
 
 }  // namespace

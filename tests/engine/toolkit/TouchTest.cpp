@@ -70,13 +70,12 @@ TEST_F(TouchTest, ATapReleasesAndClicksInOneFrame) {
   Spot("a", 0)->Get<Hearer>()->SetEnabled(false);
   Frames(1);
   Input::Tap(Pixel(10, 10));
+  Send(Kind::MouseMove, 300, 0);  // a quick hand is on its way already
   Frames(3);
-  EXPECT_EQ(Told(), Lines({"a 1 press", "a 2 release", "a 2 select", "a 2 click", "a 2 hover"}));
-  Send(Kind::MouseMove, 300, 0);
-  Frames(1);
+  EXPECT_EQ(Told(), Lines({"a 1 press", "a 2 release", "a 2 select", "a 2 click", "a 2 hover", "a 3 leave"}));
   Input::Tap(Pixel(300, 0));
   Frames(1);
-  EXPECT_EQ(Told(), Lines({"a 4 leave", "a 5 deselect"}));
+  EXPECT_EQ(Told(), Lines({"a 4 deselect"}));
 }
 
 TEST_F(TouchTest, ADragClicksNothingAndTheReleaseGoesToWhatWasPressed) {

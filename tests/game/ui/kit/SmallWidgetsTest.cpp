@@ -138,7 +138,7 @@ class CenteringTest : public ToolkitTest {
   // The page in the middle after a drag that was released at rest.
   std::string AfterDrag(float way) {
     Send(Kind::FingerDown, 0, 0);
-    for (const float x : {way > 0 ? 5.0f : -5.0f, way}) {
+    for (const float x : {way > 0 ? 9.0f : -9.0f, way}) {
       Frames(1);
       Send(Kind::MouseMove, x, 0);
     }
