@@ -11,6 +11,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AnimationStatesByContextManager.h"
 #include "game/profile/Profile.h"
+#include "game/render/SeenOnce.h"
 #include "game/render/motion/CharacterAnimationController.h"
 #include "game/render/shadows/FigureShadow.h"
 
@@ -200,6 +201,7 @@ Routine CharacterSpawner::Instantiate(Node spawnNode, AssetHandle<Template> mode
   LoadClips(animation.anim);
   animation.ForceAction(spawnNode->initialAnimation);
   AddSupportedShadows(*figure);
+  figure->Add<SeenOnce>();
   onLoaded(figure);
 }
 

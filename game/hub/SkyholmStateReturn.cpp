@@ -55,6 +55,13 @@ void Uncover() {
   if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
 }
 
+// Who comes home with a story comes in the evening, and home stays in that light until he leaves again.
+void LetTheSunGoDown() {
+  const Ref<Object> sun = Object::Find("Skyholm/Sun");
+  if (!sun) return;
+  for (const auto& hour : sun->Children()) hour->SetActive(hour->Name() == "Evening");
+}
+
 // The story's last words send the player there. Afterwards he goes where he was last, as ever.
 void ChooseHighRoadAfterTheStory() {
   CampaignManager& campaigns = App().GetCampaignManager();
@@ -72,6 +79,7 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   const std::string scene = params ? TakeCutscene(*params) : battles.SceneAtHome();
   _switchingOutToStartingRoom = params || !scene.empty();
   if (!scene.empty()) {
+    LetTheSunGoDown();
     Uncover();
     // Who has closed the game after the last blow hears first that it counts.
     while (!params && (App().IsBusyConnecting() || !SystemPopups::Open().empty())) co_await NextFrame();

@@ -160,7 +160,7 @@ TEST_F(ContentToolsTest, NumbersSettingsAndTheTutorialAreHeldToWhatTheyMean) {
       {"data/chapters/1.json", "\"room\": \"Right\"", "\"room\": \"Rigt\"",
        "its arena has no vista \"Rigt\""},
       {"data/chapters/1.json", "\"ending\"", "\"endng\"", "battles/7/endng: nobody reads this"},
-      {"data/people/pell.json", "\"act\": \"Move3\", \"says\"", "\"act\": \"Wave\", \"say\"",
+      {"data/people/pell.json", "\"act\": \"Move2\", \"says\"", "\"act\": \"Wave\", \"say\"",
        "arrival/act: there is no gesture \"Wave\""},
       {"data/people/pell.json", "", "", "arrival/says: Null Value"},
       {"data/people/ysolde.json", "\"arrival\"", "\"arival\"", "can be won, and has no \"arrival\""},

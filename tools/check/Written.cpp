@@ -46,7 +46,7 @@ const DataSource sources[] = {
       ValidateDataSourceReference("Synergy", "groups", Nullable),
       ValidateDataSourceReference("AI profile", "fights"),
       ValidateNumber("size", {1, 3}),
-      ValidateNumber("sceneScale", {0.5, 1}, Nullable),
+      ValidateNumber("sceneScale", {0.5, 1.5}, Nullable),
       ValidateNumber("stats/*", {0, 500}, Nullable),
       ValidateDataSourceReference("Gear", "gear", Nullable),
       "moves",

@@ -9,10 +9,11 @@ void Carver::Hood() {
   // An open shell: its front edge runs around the face.
   std::vector<std::vector<Vec3>> rows;
   for (int32_t row = 0; row <= 5; ++row) {
-    const float t = static_cast<float>(row) / 5;  // from the face's edge to the back
+    const float t = static_cast<float>(row) / 5;                           // from the face's edge to the back
+    const float around = glm::mix(2.45f, half, std::min(t * 2.5f, 1.0f));  // closed behind the neck
     std::vector<Vec3> line;
     for (int32_t i = 0; i <= 8; ++i) {
-      const float angle = glm::mix(-1.0f, 1.0f, static_cast<float>(i) / 8) * glm::mix(2.45f, half, t);
+      const float angle = glm::mix(-1.0f, 1.0f, static_cast<float>(i) / 8) * around;
       const float back = glm::mix(0.46f, -0.5f - peak * 0.6f * std::max(0.0f, std::cos(angle)), t);
       const float round = std::sqrt(std::max(0.0f, 1 - std::pow(std::max(t - 0.25f, 0.0f) / 0.75f, 2.0f)));
       const float up = std::cos(angle) > 0 ? 0.62f + peak * (0.35f + 0.3f * t) : 0.72f;
@@ -212,12 +213,13 @@ void Carver::Crown() {
   const Paint metal = Of("metal");
   const float s = _headHigh;
   const Vec3 base = At(Bone::Head) + Vec3(0, 0.78f, -0.02f) * s;
-  _clay.Hoop(base, 0.4f * s, 0.045f * s, metal, By(Bone::Head), FromEuler({-6, 0, 0}), 12);
+  const float wide = 0.4f * Say("size", 1);
+  _clay.Hoop(base, wide * s, 0.045f * s, metal, By(Bone::Head), FromEuler({-6, 0, 0}), 12);
   for (int32_t i = 0; i < 7; ++i) {
     const float angle = static_cast<float>(i) / 7 * 360 + 90;
     const Vec3 out(std::cos(glm::radians(angle)), 0, std::sin(glm::radians(angle)));
     const float high = i == 0 ? 0.5f : 0.3f;
-    _clay.Leaf(base + out * 0.41f * s,
+    _clay.Leaf(base + out * (wide + 0.01f) * s,
                {{0, high * s}, {-0.08f * s, 0.05f * s}, {0, -0.03f * s}, {0.08f * s, 0.05f * s}}, 0.025f * s,
                metal, By(Bone::Head), FromEuler({0, 90 - angle, 0}));
   }

@@ -6,7 +6,7 @@
 //
 //   {"class": "Striker", "groups": ["gatekeepers"], "fights": "Bold", "size": 2,
 //    "stats": {"Strength": 115, "Speed": 112, ...},   // in percent of what is usual, or as a number
-//    "sceneScale": 0.9,                               // in a scene, for who would leap out of the picture
+//    "sceneScale": 0.9,                               // how near in a scene, with all that they lift
 //    "gear": ["gear_blade", ...],
 //    "moves": [...],                                  // those that the person owns, each with its "Staging"
 //    "entrance": {...},                               // a boss's staging (Staging.h)

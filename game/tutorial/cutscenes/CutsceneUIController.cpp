@@ -1,19 +1,20 @@
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
 
 #include "engine/base/Clock.h"
-#include "engine/drawing/Renderer.h"
-#include "engine/objects/Layers.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
+#include "engine/toolkit/UIRoot.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/combat/view/CharacterRank.h"
+#include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/animation/DynamicAnimationLoader.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AnimationStatesByContextManager.h"
 #include "game/render/MaterialOverrideLink.h"
+#include "game/render/SeenOnce.h"
 #include "game/render/motion/CharacterAnimationController.h"
 #include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
@@ -26,6 +27,7 @@
 static const Json::Registered<CutsceneUIController> registered;
 
 static constexpr float letterboxDuration = 0.75f;
+static constexpr int32_t shortestLine = 200;  // the speaker's name has room over it
 
 void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& type) {
   JSON_FIELDS(HeroScaleByRatio, ratio, scale);
@@ -50,6 +52,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   _floaters = World::FindFirst<FloatersUIController>();
   if (_floaters) _floaters->HideAll();
   CurrentBubbles.assign(Bubbles.size(), nullptr);
+  _longestLine = {Labels.front()->Width(), Labels.front()->Height()};
   _isDismissed = _isWaiting = false;
   Track("start");
 
@@ -95,9 +98,6 @@ void CutsceneUIController::Listen() {
 
 void CutsceneUIController::OnExit(int32_t) {
   _heard.End();
-  for (const Ref<Renderer>& renderer : std::exchange(_left, {})) {
-    if (renderer) renderer->SetEnabled(true);
-  }
   UnregisterAsInputReceiver();
   if (const Ref<EventManager> events = std::exchange(_eventManager, nullptr)) {
     // If something else has closed it, nobody may wait for its end.
@@ -212,13 +212,28 @@ void CutsceneUIController::HideEverything() {
   ShowButtons(false, false, false);
 }
 
+// The bubble follows the text, and hides no more of the people than it must. So two lines are about as long
+// as each other, and no word stands alone.
+static void NarrowToText(Label& label) {
+  const Vec2 size = label.TextSize();
+  int32_t enough = std::max(static_cast<int32_t>(size.x) + 2, shortestLine), little = shortestLine;
+  while (little < enough) {
+    const int32_t width = (little + enough) / 2;
+    label.SetSize(width, label.Height());
+    label.TextSize().y == size.y ? enough = width : little = width + 1;
+  }
+  label.SetSize(enough, static_cast<int32_t>(size.y) + 1);
+}
+
 void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   _isWaiting = false;
   const auto free = std::ranges::find_if(Labels, [](const Ref<Label>& label) { return !label->Enabled(); });
   if (free == Labels.end()) return;
   const auto slot = static_cast<int32_t>(free - Labels.begin());
   const bool isNormal = line.talkBubbleSprite.empty() || line.talkBubbleSprite == NormalTalkBubble;
+  Labels[slot]->SetSize(_longestLine.width, _longestLine.height);
   Labels[slot]->SetText(line.localizedText);
+  NarrowToText(*Labels[slot]);
   _typeBuffer = Labels[slot]->WrappedText();
   Labels[slot]->SetText("");
   Labels[slot]->SetTint(isNormal ? UIStyleguide::GoldButtonInvalidFontColor : UIStyleguide::TitleColor);
@@ -232,27 +247,36 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   if (!_isAnimating) RevealBubble(slot);
 }
 
-// The bubble turns to who speaks, and the text makes room. Who stands in the middle has no side.
+// The bubble turns to who speaks, and grows from there. Who stands in the middle has no side.
 void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location) {
   const bool isRight = location != LOCATION_LEFT && location != LOCATION_CENTER;
   Bubbles[bubbleId]->SetSpriteName(location == LOCATION_CENTER ? "bubble_plain" : "bubble");
   CurrentBubbles[bubbleId]->SetFlip(isRight ? PictureFlip::Horizontally : PictureFlip::None);
   Names[bubbleId]->SetAlignment(isRight ? TextAlignment::Right : TextAlignment::Left);
+  Labels[bubbleId]->SetRawPivot(location == LOCATION_CENTER ? PivotPoint::Top
+                                : isRight                   ? PivotPoint::TopRight
+                                                            : PivotPoint::TopLeft);
   const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight
                                             : location == LOCATION_CENTER ? OffsetCenter
                                                                           : OffsetLeft;
   const Object& place = IsArrival() ? *offsets.back() : *offsets.at(bubbleId);  // leaves the figure in sight
-  Labels[bubbleId]->Owner().Parent()->SetLocalPosition(place.LocalPosition());
+  const Vec3 up(0, Labels[bubbleId]->Height(), 0);
+  const float scale = std::clamp(UIRoot::VisiblePart().h / 1500, 1.0f, 1.45f);  // an upright window has room
+  Object& speech = *Labels[bubbleId]->Owner().Parent();
+  speech.SetLocalPosition((place.LocalPosition() + up) * scale);
+  speech.SetLocalScale(Vec3(scale));
 }
 
+// With its letters: in the dark below they could not be read without it.
 void CutsceneUIController::RevealBubble(int32_t bubbleId) {
-  Labels[bubbleId]->SetEnabled(true);
-  Names[bubbleId]->SetEnabled(true);
   const Ref<Sprite> bubble = CurrentBubbles[bubbleId];
   if (bubble->Enabled()) return;
-  bubble->SetEnabled(true);
-  bubble->SetAlpha(0);
-  TweenAlpha::Begin(bubble->Owner(), CharacterAnimationDuration, 1);
+  for (const Ref<Widget>& part :
+       std::initializer_list<Ref<Widget>>{Labels[bubbleId], Names[bubbleId], bubble}) {
+    part->SetEnabled(true);
+    part->SetAlpha(0);
+    TweenAlpha::Begin(part->Owner(), CharacterAnimationDuration, 1);
+  }
 }
 
 void CutsceneUIController::OnFrame() {
@@ -316,6 +340,16 @@ void CutsceneUIController::AnimateIn(int32_t index, bool forceOffscreen,
   card.ReloadObject(eventData.prefab);
 }
 
+// Nobody sees the ground: the small ones stand on something, and the tall ones in a hollow, so that all faces
+// are near the card's middle.
+static void BringFaceUp(Object& model) {
+  const Ref<Object> head = model.FindChild(TacticalPerformer::TextNode);
+  if (!head) return;
+  const float usual = -model.Parent()->LocalPosition().y;
+  const float high = head->LocalPosition().y * model.LocalScale().y;
+  model.SetLocalPosition({0, (usual - high) * 0.6f, 0});
+}
+
 void CutsceneUIController::OnModelLoaded(int32_t index, const SetCharacterEventData& eventData) {
   UI3DObject& card = *MarketCards[index];
   const Ref<Object> model = card.TargetSceneObject();
@@ -331,10 +365,11 @@ void CutsceneUIController::OnModelLoaded(int32_t index, const SetCharacterEventD
     app.GetDynamicAnimationLoader().LoadAnimationStates(
         app.GetAnimationStatesByContextManager().GetStatesFor(CutsceneAnimationContext), animator);
   }
-  LeavePlace(*model);
+  model->Add<SeenOnce>();
 
   const float scale = eventData.characterViewEntry ? eventData.characterViewEntry->CutsceneScale() : 1;
   model->SetLocalScale(model->LocalScale() * scale);
+  BringFaceUp(*model);
   card.Owner().SetLocalScale(Vec3(_scaleForRatio));
   card.SetAlpha(1);
 
@@ -347,21 +382,6 @@ void CutsceneUIController::OnModelLoaded(int32_t index, const SetCharacterEventD
     _isAnimating = false;
   };
   entrance.onFinished.AddOnce({this, arrived});
-}
-
-// Nobody stands behind himself.
-void CutsceneUIController::LeavePlace(const Object& model) {
-  const auto heroOf = [](const Object& figure) {
-    return figure.Name().substr(0, figure.Name().find_first_of("(_"));
-  };
-  for (const Ref<Animator>& figure : World::FindAll<Animator>()) {
-    if (figure->Owner().Layer() == Layers::UI || heroOf(figure->Owner()) != heroOf(model)) continue;
-    for (const Ref<Renderer>& renderer : figure->Owner().GetAllInTree<Renderer>()) {
-      if (!renderer->Enabled()) continue;
-      renderer->SetEnabled(false);
-      _left.push_back(renderer);
-    }
-  }
 }
 
 void CutsceneUIController::AnimateOut(int32_t index, const Action<>& then) {

@@ -10,7 +10,6 @@
 class CharacterAnimationController;
 class FloatersUIController;
 class Label;
-class Renderer;
 class UI3DObject;
 class UIButton;
 
@@ -78,7 +77,6 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   void MoveCharacter(int32_t index, const SetCharacterEventData& eventData);
   void AnimateIn(int32_t index, bool forceOffscreen, const SetCharacterEventData& eventData);
   void OnModelLoaded(int32_t index, const SetCharacterEventData& eventData);
-  void LeavePlace(const Object& model);
   void AnimateOut(int32_t index, const Action<>& then = {});
   void SetAnimation(const Ref<Object>& model, const std::string& anim, const std::string& idleFallback,
                     float duration);
@@ -100,11 +98,11 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   Listening _heard;  // until it is dismissed: while it fades, the next scene may have begun
   std::vector<Ref<Sprite>> CurrentBubbles;
   float _timer = 0;  // until the next letter
+  WidgetSize _longestLine;
   std::string _typeBuffer;
   int32_t _activeLabel = -1;
   size_t _letterCaret = 0;
   std::vector<CutsceneAnimation> _animQueue;
-  std::vector<Ref<Renderer>> _left;     // of those who were to be seen behind the scene, and now speak
   std::array<int32_t, 3> _entrances{};  // how often somebody has come; only the last one still counts
   bool _isAnimating = false, _isDismissed = false;
   bool _isWaiting = false;  // for the next line, or for the button at the end of the page

@@ -208,6 +208,7 @@ TEST_F(StoryEndTest, TheEveningComesHomeAndTheHighRoadBeginsAtTheFirstCart) {
   ASSERT_TRUE(Until([&] { return scenes.CurrentCutscene() != nullptr; }));
   EXPECT_TRUE(Says("The sun is going down. Slowly. It is out of practice."));
   EXPECT_TRUE(Hub());
+  EXPECT_FALSE(Screen::Named("Sun/Evening").empty());
   for (; scenes.CurrentCutscene(); Pass(0.1f)) Input::Tap({640, 120});
   AwaitRoom("MapRoom");
   EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic");

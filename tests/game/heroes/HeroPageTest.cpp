@@ -1,3 +1,4 @@
+#include "engine/drawing/Renderer.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextInput.h"
@@ -53,6 +54,20 @@ TEST_F(HeroPageTest, FromTheHubToAHeroAndBack) {
   Tap("Previous");
   EXPECT_TRUE(Reads("Brannoch"));
   EXPECT_EQ(GoHome(), 2) << "the neighbors are no screens of their own";
+}
+
+TEST_F(HeroPageTest, NobodyStandsBehindHimself) {
+  const auto seen = [] {
+    return std::ranges::count_if(World::FindAll<SkinnedRenderer>(), [](const Ref<SkinnedRenderer>& body) {
+      return body->Enabled() && body->Owner().Name() == "Body" &&
+             body->Owner().Parent()->Name().starts_with("pell");
+    });
+  };
+  EXPECT_EQ(seen(), 1) << "at the notice board";
+  Open("pell");
+  EXPECT_EQ(seen(), 1);
+  Tap("Next");
+  EXPECT_EQ(seen(), 1) << "back at the board";
 }
 
 TEST_F(HeroPageTest, ItsPicturesStayWhenThePlayerChanges) {

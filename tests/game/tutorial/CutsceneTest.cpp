@@ -80,6 +80,17 @@ TEST_F(CutsceneTest, NobodyWaitsForTheFiguresOfASceneThatIsLeft) {
   EXPECT_TRUE(Until([] { return !IsBooted(); }) && Until(IsInHub));
 }
 
+TEST_F(CutsceneTest, ALineIsTypedWhereItStays) {
+  Play("scene_locks_open");
+  ASSERT_TRUE(Says("H"));
+  const Ref<Label> line = LabelThatSays("H");
+  const auto high = [&] { return line->Owner().ToWorld(Vec3(line->PlaceOf(0), 0)).y; };
+  const float before = high();
+  Input::Tap({640, 120});
+  ASSERT_TRUE(Says("He had the key. One turn, and the water\nwill go down, and something blue come up."));
+  EXPECT_NEAR(high(), before, 0.001f);
+}
+
 TEST_F(CutsceneTest, TwoTapsAtOnceTurnOnePage) {
   Play("scene_setting_out");
   ASSERT_TRUE(Says("Y"));
@@ -117,6 +128,17 @@ TEST_F(CutsceneTest, EverybodyStaysInThePictureWithAllTheyCarry) {
     EXPECT_LE(highest, 1.1f) << scene.Text();
     ASSERT_TRUE(IsOver()) << scene.Text();
   }
+}
+
+TEST_F(CutsceneTest, NobodyStandsBehindHimselfInTheNextSceneEither) {
+  Play("scene_setting_out");
+  ASSERT_TRUE(Says("Y"));
+  World::FindFirst<CutsceneUIController>()->OnSkipContinue();
+  Pass(0.1f);
+  Play("scene_locks_open");
+  ASSERT_TRUE(Says("H"));
+  Pass(1);
+  EXPECT_EQ(AtTheFire(), 2) << "he speaks again";
 }
 
 struct SceneAfterBattleTest : FightTest {
