@@ -256,3 +256,8 @@ void AllianceController::SetJustRejectedbyAllianceFlag() {
   const auto seen = [this](const Json::Value&) { _allianceCacheProfile.JustRejectedByAllianceFlagSeen(); };
   Send(allianceController, "SetJustRejectedAllianceSeenFlag", {}, {this, seen}, {});
 }
+
+std::string TrackingManager::AllianceOfPlayer() const {
+  const AllianceCacheProfile& alliance = _app->GetAllianceController().GetAllianceCacheProfile();
+  return alliance.IsInAlliance() ? alliance.AllianceID() : "";
+}

@@ -3,10 +3,8 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/services/GamesPlatform.h"
-#include "game/alliance/AllianceController.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/AvroWrapper.h"
-#include "game/battle/OutpostManager.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/StreamingAssetsLoader.h"
@@ -184,8 +182,8 @@ Value TrackingManager::DefaultExtraData(const BattleInstance* biOverRideForDiffi
   const Value data = Identity();
   if (!_app) return data;
   Profile& profile = _app->GetProfile();
-  const AllianceCacheProfile& alliance = _app->GetAllianceController().GetAllianceCacheProfile();
-  if (alliance.IsInAlliance()) data.SetItem("alliance_membership", alliance.AllianceID());
+  if (const std::string alliance = AllianceOfPlayer(); !alliance.empty())
+    data.SetItem("alliance_membership", alliance);
   data.SetItem("profile_id", profile.GetID());
   data.SetItem("wallet", WalletOf(profile));
   if (const BattleInstance* battle = GetBattleInstance()) {
@@ -202,13 +200,6 @@ Value TrackingManager::DefaultExtraData(const BattleInstance* biOverRideForDiffi
 
 uint8_t TrackingManager::GetPlayerLevel() const {
   return _app ? static_cast<uint8_t>(_app->GetProfile().ProfileData().Level) : 0;
-}
-
-const BattleInstance* TrackingManager::GetBattleInstance() const {
-  if (!_app) return nullptr;
-  const OutpostManager& outposts = _app->GetProfile().OutpostManager();
-  const OutpostManager::Battle& current = outposts.CurrentBattleInstance;
-  return current && !current->ID.empty() ? outposts.GetBattleInstanceById(current->ID).get() : nullptr;
 }
 
 TrackingManager::BattleInfo TrackingManager::GetBattleInfo(Text protoID) const {

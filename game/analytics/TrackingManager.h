@@ -237,6 +237,7 @@ class TrackingManager final : public Statistics {
   friend class TrackedEvent;
 
   Json::Value Identity() const;
+  std::string AllianceOfPlayer() const;  // "" for none
   void Publish(const Json::Value& block, const Json::Value& data);
 
   OstrelApp* _app = nullptr;  // between Setup and Teardown

@@ -6,9 +6,9 @@
 #include "game/common/HelpersLookups.h"
 #include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
-#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/profile/Profile.h"
 #include "game/system/RateMeUIHub.h"
+#include "game/system/notifications/OstrelLocalNotificationQueue.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 
 namespace {

@@ -16,7 +16,7 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/Profile.h"
-#include "game/teams/TeamScreens.h"
+#include "game/profile/SuperteamManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
@@ -52,8 +52,11 @@ void MapPanelPvPBaseUIController::SetupTitle(const ScriptedBattlePrototype& batt
 }
 
 void MapPanelPvPBaseUIController::SetupDefendingTeam(Grid& grid, int32_t superteamIndex) const {
-  for (const auto& hero : TeamScreens::HeroesIn(TeamScreens::SlotsOf(App().GetProfile(), superteamIndex)))
-    HeroPickerItemController::Create(Files::heroPrefab_95, grid, *hero);
+  Profile& player = App().GetProfile();
+  const SuperteamManager::Team team = player.SuperteamManager().GetSuperteamInstanceByIndex(superteamIndex);
+  const auto heroes = team ? team->GetCharacters(player.CharacterManager().OwnedCharacters())
+                           : SuperteamInstance::Characters();
+  for (const auto& hero : heroes) HeroPickerItemController::Create(Files::heroPrefab_95, grid, *hero);
   grid.Reposition();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Sprite.h"
+#include "game/battle/VersusScreenParams.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
@@ -19,7 +20,6 @@
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/RemoteProfile.h"
-#include "game/teams/VersusUIHub.h"
 
 static const Managed<PvpUIController> managed;
 
@@ -127,11 +127,12 @@ bool PvpUIController::StartPvpBattle(int32_t superteamIndex, const std::string& 
 }
 
 void PvpUIController::Play(const std::string& battleId) {
-  VersusUIHub::Show({.isBattle = true,
+  VersusScreenParams{.isBattle = true,
                      .isRevenge = !Manager().GetPvPMatchByBattleId(battleId),
                      .pvpBattleInstanceID = battleId,
                      .scriptedBattleID = Manager().CurrentEventId(),
-                     .campaignType = CampaignType::PvP});
+                     .campaignType = CampaignType::PvP}
+      .Show();
 }
 
 // His team came with the battle, so nobody needs to be asked.

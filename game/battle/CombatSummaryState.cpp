@@ -1,14 +1,14 @@
 #include "game/battle/CombatSummaryState.h"
 
 #include "game/analytics/TrackingManager.h"
-#include "game/battle/BattleManager.h"
+#include "game/battle/BattleKind.h"
 #include "game/battle/results/RewardsV2UIController.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/Currency.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
-#include "game/survival/SurvivalModeManager.h"
 
 namespace {
 
@@ -36,6 +36,6 @@ void CombatSummaryState::OnStateEntered(const std::any&) {
   if (!results || results->ScriptedBattleID.empty()) return;
   if (const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(results->ScriptedBattleID))
     TrackOutcome(*results, *design);
-  if (results->IsSurvivalMode) App().GetSurvivalModeManager().TrackBattle(*results, false);
+  BattleKind::Of(*results).OnSummary(*results);
   RewardsV2UIController::ShowFromBattleResults(results);
 }

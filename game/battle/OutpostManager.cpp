@@ -2,17 +2,15 @@
 
 #include "engine/device/Preferences.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/arena/LeaderboardManagerV2.h"
-#include "game/arena/PvPMatchManager.h"
-#include "game/battle/BattleManager.h"
+#include "game/battle/Allowance.h"
+#include "game/battle/BattleKind.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
-#include "game/campaign/Allowance.h"
-#include "game/campaign/CampaignManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/BattleStage.h"
 #include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
@@ -22,7 +20,6 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/ProfilePart.h"
 #include "game/profile/SuperteamManager.h"
-#include "game/survival/SurvivalModeManager.h"
 #include "game/system/OnlineTroubles.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
@@ -63,26 +60,6 @@ void ReadVerdict(const Json::Value& reply, const char* idMember, BattleResultDat
   results.NodeId = reply["NodeId"].Text();
   results.MapId = reply["MapId"].Text();
   results.BattleID = reply[idMember].Text();
-}
-
-void ReadVictoryPoints(const Json::Value& reply, BattleResultData& results) {
-  results.AttackerVictoryPointCount = reply["AttackerVictoryPointCount"].AsInt();
-  results.DefenderVictoryPointCount = reply["DefenderVictoryPointCount"].AsInt();
-  results.AttackerVictoryPointGain = reply["AttackerVictoryPointGain"].AsInt();
-  results.DefenderVictoryPointGain = reply["DefenderVictoryPointGain"].AsInt();
-  results.AttackerCharacterBonusPointGain = reply["AttackerCharacterBonusPointGain"].AsInt();
-  results.AttackerVictoryPointBonusList = Json::Converter::AsIntList(reply["AttackerVictoryPointBonusList"]);
-  results.NewLeagueName = reply["NewLeagueName"].Text();
-}
-
-void ReadSurvivors(const Json::Value& reply, BattleResultData& results) {
-  const auto read = [&reply](const char* member) {
-    return Json::Converter::AsObjectDictionary<CharacterStatusData>(reply[member],
-                                                                    &CharacterStatusData::FromJson);
-  };
-  results.AttackerCharacterStatus = read("attackCharacterStatus");
-  results.DefenderCharacterStatus = read("defendCharacterStatus");
-  results.Attempts = reply["Attempts"].AsInt();
 }
 
 }  // namespace
@@ -162,12 +139,7 @@ bool OutpostManager::CheckTeam(int32_t superteamIndex) const {
 
 // The battle's map is open now, and the team is one that it lets in.
 bool OutpostManager::CheckEntry(Id scriptedBattleId, int32_t superteamIndex) const {
-  CampaignManager& campaigns = App().GetCampaignManager();
-  const auto place = Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), campaigns, scriptedBattleId);
-  if (!place || !campaigns.ScheduleManager().IsCampaignWithBattleIDActive(*place->campaign, ServerTime::Now,
-                                                                          scriptedBattleId)) {
-    return Refuse("tf_invalid_battle_title", "tf_battle_event_closed");
-  }
+  if (!IsOnOpenMap(scriptedBattleId)) return Refuse("tf_invalid_battle_title", "tf_battle_event_closed");
   return CanStartBattle(scriptedBattleId, superteamIndex) ||
          Refuse("tf_dont_met_battle_conditions_title", "tf_dont_met_battle_conditions_body");
 }
@@ -237,9 +209,8 @@ Json::Value OutpostManager::KeepResult(const BattleModel& battleModel) const {
   results.AttackerSuperTeamID = AttackSuperTeamID;
   results.AttackerPowerScore = battle.GetAttackersPower();
   results.DefenderPowerScore = battle.GetDefendersPower();
-  const Json::Value body = Json::Value::Object({{"battleInstanceID", battle.ID},
-                                                {"battleResults", results.Store()},
-                                                {"eventId", _profile.PvPMatchManager().CurrentEventId()}});
+  const Json::Value body = Json::Value::Object(
+      {{"battleInstanceID", battle.ID}, {"battleResults", results.Store()}, {"eventId", TournamentId()}});
   Preferences::SetString(UnsentResultKey(), Json::Writer::Write(body, false));
   const std::string scene = App().GetBattleManager().Stage()->EncounterTreatment().ReturnToMapCutscene();
   if (results.Conquered && !scene.empty()) Preferences::SetString(SceneAtHomeKey(), scene);
@@ -302,14 +273,16 @@ void OutpostManager::ForgetSceneAtHome() const {
 
 void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result) {
   if (!IsBeingFought(battleId)) {
-    if (result["IsSurvivalMode"].AsBoolean()) App().GetSurvivalModeManager().RefetchData();
+    BattleResultData late;
+    ReadVerdict(result, "battleID", late);
+    BattleKind::Of(late).OnLateVerdict();
     // The hub was there first, and has looked for a new level before this one was won.
     // Who fights again already hears of it after that fight.
     const auto celebrate = [this] {
       if (App().GetFTUEManager().IsFTUEComplete() && SceneAtHome().empty() && !IsInBattle())
         _profile.PerformPlayerLevelUp();
     };
-    if (result["Conquered"].AsBoolean())
+    if (late.Conquered)
       SystemPopups::Queue({.title = T("battle_result_arrived_title"),
                            .body = T("battle_result_arrived_body"),
                            .okButton = T("tf_okay"),
@@ -321,15 +294,7 @@ void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result
   ReadVerdict(result, "battleID", *results);
   results->AttackerPowerScore = result["AttackerPowerScore"].AsInt();
   results->DefenderPowerScore = result["DefenderPowerScore"].AsInt();
-  if (results->IsPVP) {
-    ReadVictoryPoints(result, *results);
-    _profile.LeaderboardManagerV2().UpdateLeaderboardDelta(
-        Json::Value::Object({{Currency::VictoryPoints, results->AttackerVictoryPointGain}}));
-  }
-  if (results->IsSurvivalMode) {
-    ReadSurvivors(result, *results);
-    App().GetSurvivalModeManager().OnBattleFinished(results->Conquered);
-  }
+  BattleKind::Of(*results).OnVerdict(result, *results);
   TrackingManager::Current().FinishedBattle(*results, *model->CurrentBattleInstance(),
                                             model->CachedTrackingAIState,
                                             Helpers::RoundToInt(model->GetPlayerPrefsAnimationSpeed()));
@@ -406,4 +371,13 @@ void OutpostManager::LoadBattleReplay(Id battleReplayId) {
   _profile.SendProfileTransaction(ServerBattleController, "LoadBattleReplay",
                                   Json::Value::Object({{"battleReplayId", battleReplayId}}), loaded,
                                   WhenRefused::Say(), true);
+}
+
+// --- for those who count
+
+const BattleInstance* TrackingManager::GetBattleInstance() const {
+  if (!_app) return nullptr;
+  const OutpostManager& outposts = _app->GetProfile().OutpostManager();
+  const OutpostManager::Battle& current = outposts.CurrentBattleInstance;
+  return current && !current->ID.empty() ? outposts.GetBattleInstanceById(current->ID).get() : nullptr;
 }

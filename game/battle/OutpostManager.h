@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/base/Tracked.h"
-#include "game/cellar/Event.h"
+#include "engine/base/Action.h"
+#include "game/cellar/BattleWords.h"
 #include "game/data/records/Currency.h"
 #include "json/Value.h"
 
@@ -60,7 +60,7 @@ class OutpostManager final : public Tracked {
   static constexpr EventName<> StartBattleFailEventName{"StartBattleFailEventName"};
   static constexpr EventName<> StartBattleFailed{"StartBattleFailed"};  // the server names unmet requirements
   // A result that the player has left behind unsent names no scripted battle.
-  static constexpr EventName<Results> BattleFinishedEventName{"BattleFinished"};
+  static constexpr auto BattleFinishedEventName = BattleWords::BattleFinishedEventName;
   static constexpr EventName<Results> AutoResolveEventName{"AutoResolve"};
   static constexpr EventName<std::string> BattleReplayLoadedEventName{"BattleReplayLoaded"};
   static constexpr EventName<std::string> PVPTargetsFoundEventName{"PVPTargetsFound"};  // the battle's id
@@ -145,7 +145,7 @@ class OutpostManager final : public Tracked {
   void ClearFakeBattleInstances();
   Effects GetBattleDefenderEffects(Id battleProtoId) const;
   std::vector<BattleAllowedCharacter> GetAllowedCharactersForBattle(Id battleProtoId) const;
-  // Other players on the nodes of a map (OutpostManagerPvP.cpp).
+  // Other players on the nodes of a map (arena/OutpostManagerPvP.cpp).
   int64_t PvPLastSearchTime() const { return _pvpLastSearchTime; }
   bool PvPLastSearchValid() const;
   bool FindPvPTarget(Id campaignId, Id mapId, Id nodeId, bool force);
@@ -157,6 +157,8 @@ class OutpostManager final : public Tracked {
   std::string T(Id textId) const;
   bool CheckTeam(int32_t superteamIndex) const;
   bool CheckEntry(Id scriptedBattleId, int32_t superteamIndex) const;
+  bool IsOnOpenMap(Id scriptedBattleId) const;  // campaign/OutpostManagerRoad.cpp
+  std::string TournamentId() const;             // that is being shown; goes out with every result
 
   void SendStart(const char* action, const Json::Value& body);
   void StartBattleCallback(const Json::Value& result);

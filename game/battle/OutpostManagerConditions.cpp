@@ -1,10 +1,10 @@
 // The special conditions of a battle: which teams and heroes may enter it, and what its stage does to them.
-#include "game/battle/BattleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/ProgressionDataManager.h"

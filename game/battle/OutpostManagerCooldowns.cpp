@@ -1,8 +1,6 @@
 // How often a battle, or the battles of a map set, have been fought today, and paying for more.
 #include "game/analytics/TrackingManager.h"
 #include "game/battle/OutpostManager.h"
-#include "game/campaign/CampaignManager.h"
-#include "game/campaign/MapSkyholmRoom.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
@@ -141,19 +139,4 @@ void OutpostManager::PayForMap(const char* action, Id mapSetId, const Currency& 
   });
   const Json::Value body = Json::Value::Object({{"mapSetId", mapSetId}, {"Cost", Profile::CostOf({cost})}});
   _profile.SendProfileTransaction(ServerBattleController, action, body, replied, failed);
-}
-
-void OutpostManager::GetNextCampaignAndMap(const OstrelApp& app, std::string& campaignID, std::string& mapID,
-                                           bool forceHeroicMode) {
-  CampaignManager& campaigns = app.GetCampaignManager();
-  const CampaignManager::Campaign story = campaigns.GetCurrentlyActiveCampaign(CampaignType::Normal);
-  if (!story || story->Maps.empty()) return;
-  OptionsManager& options = app.GetOptionsManager();
-  int32_t mode = forceHeroicMode ? CampaignMap::HardMode : MapSkyholmRoom::GetLastUsedCampaignMode(options);
-  if (mode != CampaignMap::NormalMode && campaigns.GetLastAvailableCampaignMapIndex(*story, mode) < 0) {
-    mode = CampaignMap::NormalMode;
-    MapSkyholmRoom::SetLastUsedCampaignMode(options, mode);
-  }
-  campaignID = story->ProtoID;
-  mapID = story->Maps[std::max(campaigns.GetNextCampaignMapIndex(*story, mode), 0)].GetMapID(mode);
 }

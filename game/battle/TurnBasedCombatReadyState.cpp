@@ -1,5 +1,6 @@
 #include "game/battle/TurnBasedCombatReadyState.h"
 
+#include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatCameraIntroState.h"
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/cellar/LoggingManager.h"
@@ -9,6 +10,8 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ArenaPrototype.h"
+#include "game/profile/Profile.h"
+#include "game/system/LoadingScreenUC.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
@@ -65,4 +68,11 @@ void TurnBasedCombatReadyState::OnUpdate() {
       ->SetBattleReplayData({});
   App().SwitchToState(isHeadless ? TurnBasedCombatState::StateKey : TurnBasedCombatCameraIntroState::StateKey,
                       _battle);
+}
+
+std::string LoadingScreenUC::CategoryOfNextScene() const {
+  const OutpostManager::Battle& battle = _app->GetProfile().OutpostManager().CurrentBattleInstance;
+  const auto next = As<TurnBasedCombatReadyState>(_app->GetNextTransition().value().NextState);
+  if (!battle || !next) return "Skyholm";
+  return battle->IsPVP ? "PvP" : "PvE";
 }

@@ -3,16 +3,18 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/objects/World.h"
-#include "game/arena/PvPMatchManager.h"
 #include "game/assets/audio/MusicManager.h"
-#include "game/battle/BattleManager.h"
+#include "game/battle/BattleKind.h"
 #include "game/battle/CombatSummaryState.h"
 #include "game/battle/HeadlessBattleView.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/hud/BattleReplayUIController.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/ArenaManager.h"
+#include "game/combat/view/BattleAssetManager.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/choreography/ChoreographySequencer.h"
+#include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
@@ -72,6 +74,7 @@ void TurnBasedCombatState::OnStateEntered(const std::any& param) {
     App().GetUIManager().ReplaceLayer(UILayerEnums::ZozErevTopBarLayer, BattleReplayUIController::UIKey);
   if (IsReplay()) return LoggingManager::LogError("Playing replays is not supported");
   StartBattle(**battle);
+  TrackStart(**battle);
 }
 
 // An arena may bring its own.
@@ -87,7 +90,7 @@ void TurnBasedCombatState::ShowFloaters() const {
 void TurnBasedCombatState::StartBattle(BattleInstance& battle) const {
   const auto conditions =
       App().GetProgressionDataManager().BattleSpecialConditionsData().GetBattleSpecialConditions(
-          battle.IsPVP ? App().GetProfile().PvPMatchManager().CurrentEventId() : battle.ScriptedBattle);
+          BattleKind::Of(battle).SpecialConditionsOf(battle));
   BattleManager::MoveIds attackerMoves, defenderMoves;
   if (conditions) {
     attackerMoves.assign(conditions->AttackerMoves.begin(), conditions->AttackerMoves.end());
@@ -100,6 +103,16 @@ void TurnBasedCombatState::StartBattle(BattleInstance& battle) const {
     return host.StartNewBattle<HeadlessBattleView, ArenaManager>(battle, attackerMoves, defenderMoves);
   }
   host.StartNewBattle<ChoreographySequencer, ArenaManager>(battle, attackerMoves, defenderMoves);
+}
+
+void TurnBasedCombatState::TrackStart(const BattleInstance& battle) const {
+  if (battle.ScriptedBattle.empty()) return;
+  const BattleModel& model = *App().GetBattleManager().BattleModel();
+  TrackingManager& tracking = TrackingManager::Current();
+  tracking.StartedBattle(battle, model.CachedTrackingAIState,
+                         Helpers::RoundToInt(model.GetPlayerPrefsAnimationSpeed()),
+                         BattleKind::Of(battle).OpponentIn(battle));
+  tracking.CurrencySpentForBattle(battle);
 }
 
 void TurnBasedCombatState::OnUpdate() {
@@ -116,7 +129,8 @@ void TurnBasedCombatState::OnUpdate() {
 void TurnBasedCombatState::PlayEndMusic(bool victory) const {
   constexpr float fade = 0.1f;
   MusicManager& music = App().GetMusicManager();
-  const char* track = victory ? SummaryVictoryMusicTrack : SummaryDefeatMusicTrack;
+  const char* track =
+      victory ? BattleAssetManager::SummaryVictoryMusicTrack : BattleAssetManager::SummaryDefeatMusicTrack;
   if (music.HasMusicTrack(track)) music.PlayMusic(music.GetMusicTrack(track), true, fade, false);
 }
 

@@ -11,8 +11,6 @@ class BattleResultData;
 class TurnBasedCombatState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "TurnBasedCombatState";
-  static constexpr const char* SummaryVictoryMusicTrack = "battleMusicVictory";
-  static constexpr const char* SummaryDefeatMusicTrack = "battleMusicFailure";
 
   void SetBattleReplayData(std::optional<std::string> data) { _battleReplayData = std::move(data); }
   bool IsReplay() const { return _battleReplayData.has_value(); }
@@ -25,6 +23,7 @@ class TurnBasedCombatState final : public OstrelGameState {
  private:
   void ShowFloaters() const;
   void StartBattle(BattleInstance& battle) const;
+  void TrackStart(const BattleInstance& battle) const;
   void PlayEndMusic(bool victory) const;
   void KeepResult() const;
   void BattleEnded(bool victory) const;

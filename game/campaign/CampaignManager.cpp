@@ -1,11 +1,11 @@
 #include "game/campaign/CampaignManager.h"
 
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/Managed.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
 
 static const Managed<CampaignManager> managed(
@@ -144,4 +144,15 @@ bool CampaignManager::IsMapCompleted(const CampaignPrototype& campaign, int32_t 
   const auto map = _app->GetProtoDB().GetPrototype<MapPrototype>(isNormalMap ? chapter.NormalMapID()
                                                                              : chapter.HardMapID());
   return map && _app->GetProfile().MapStateManager().IsMapComplete(*map);
+}
+
+// In the mode that the player has just played, as far as it is open there.
+std::string MapStateManager::GetNextChapterMapId(CampaignManager& campaigns,
+                                                 const CampaignPrototype& campaign, int32_t mapIndex,
+                                                 bool isPreviousMapHeroic) {
+  if (mapIndex + 1 >= std::ssize(campaign.Maps)) return "";
+  const CampaignMap& next = campaign.Maps.at(mapIndex + 1);
+  const bool staysHeroic = isPreviousMapHeroic && !next.HardMapID().empty() &&
+                           campaigns.IsMapAvailableInCampaign(campaign, mapIndex + 1, next.HardMapID());
+  return staysHeroic ? next.HardMapID() : next.NormalMapID();
 }

@@ -6,11 +6,11 @@
 
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapFrameUIController.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
 
 namespace {

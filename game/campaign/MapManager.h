@@ -161,3 +161,9 @@ class MapManager final : public Component {
   Vec3 _lastTap = Vec3(0);
   int32_t _numTapsInArea = 0;  // so far
 };
+
+// What comes with the tutorial's trigger "NodeActivated".
+struct FTUENodeActivationParam {
+  Ref<MapManager> mapManager;
+  std::string NodeId, MapId, CampaignId;
+};

@@ -5,7 +5,6 @@
 #include "game/campaign/MapNodeItem.h"
 #include "game/campaign/MapNodeLink.h"
 #include "game/campaign/MapNodePlatform.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/EventManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
@@ -13,6 +12,7 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CampaignPrototype.h"
+#include "game/profile/MapStateManager.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UISoundManager.h"
 

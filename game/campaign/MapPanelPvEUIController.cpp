@@ -9,10 +9,10 @@
 #include "game/assets/AssetManager.h"
 #include "game/battle/BattlePreviewManager.h"
 #include "game/battle/OutpostManager.h"
+#include "game/battle/VersusScreenParams.h"
 #include "game/campaign/MapDebugOverlays.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapPanelLootTableUIController.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -21,8 +21,8 @@
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
-#include "game/teams/VersusUIHub.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
@@ -169,7 +169,7 @@ void MapPanelPvEUIController::OnPreviewBattleSuccess(const Preview& preview) {
 void MapPanelPvEUIController::OnBattleClicked() {
   const UIManager& ui = App().GetUIManager();
   if (ui.QueueIsBusy() || ui.IsTransitioning) return;
-  VersusUIHub::Show(VersusUIHub::GenerateParams(_currentlySelectedBattleID));
+  VersusScreenParams::GenerateParams(_currentlySelectedBattleID).Show();
 }
 
 // --- the drawer

@@ -4,11 +4,11 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
+#include "game/battle/BattleButton.h"
 #include "game/battle/BattlePreviewManager.h"
+#include "game/battle/VersusScreenParams.h"
 #include "game/battle/results/RewardsV2UIController.h"
-#include "game/campaign/BattleButton.h"
 #include "game/campaign/MapManager.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
@@ -22,10 +22,9 @@
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SuperteamManager.h"
-#include "game/teams/TeamScreens.h"
-#include "game/teams/VersusUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/TachyraAmountPopupHub.h"
@@ -48,9 +47,10 @@ std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
 bool IsHopeless(const ScriptedBattlePrototype& battle) {
   Profile& player = App().GetProfile();
   player.SuperteamManager().UpdateLocalCopy();
-  const int32_t team =
-      player.SuperteamManager().GetLastUsedOrFirstValidSuperteam(player.CharacterManager().OwnedCharacters());
-  return battle.RecommendedPowerScore > 2 * TeamScreens::PowerOf(TeamScreens::SlotsOf(player, team));
+  const auto& heroes = player.CharacterManager().OwnedCharacters();
+  const SuperteamManager::Team team = player.SuperteamManager().GetSuperteamInstanceByIndex(
+      player.SuperteamManager().GetLastUsedOrFirstValidSuperteam(heroes));
+  return battle.RecommendedPowerScore > 2 * (team ? team->GetPower(heroes) : 0);
 }
 
 // Who cannot pay for this battle twice hears where energy comes from.
@@ -220,7 +220,7 @@ void MapPanelPvEV2UIController::OnBattleClicked() {
   const UIManager& ui = App().GetUIManager();
   if (ui.QueueIsBusy() || ui.IsTransitioning || !SkyholmState::Current()) return;
   DisableButtons();
-  VersusUIHub::Show(VersusUIHub::GenerateParams(_currentlySelectedBattleID));
+  VersusScreenParams::GenerateParams(_currentlySelectedBattleID).Show();
 }
 
 void MapPanelPvEV2UIController::OnAutoResolveClicked() {

@@ -3,6 +3,7 @@
 #include "game/cellar/Event.h"
 #include "json/Enum.h"
 
+class BattleResultData;
 class CombatantInstance;
 class StatusEffectSnapshot;
 struct AbilitySelectionData;
@@ -36,9 +37,10 @@ class BattleWords {
   static constexpr EventName<> SequenceBeginEventName{"SequenceBeginEventName"};
   static constexpr EventName<> SequenceCompleteEventName{"SequenceComplete"};
 
-  // The end, in this order: the view has shown all (true for a victory); the server has the result, at once
-  // and a frame later.
+  // The end, in this order: the view has shown all (true for a victory); the result is known, from the server
+  // if it knows of the battle; the host lets go of it, at once and a frame later.
   static constexpr EventName<bool> AllCombatPerformanceEndedEventName{"CombatFinished"};
+  static constexpr EventName<std::shared_ptr<BattleResultData>> BattleFinishedEventName{"BattleFinished"};
   static constexpr EventName<> CombatFinishEvent{"CombatFinishEvent"};
   static constexpr EventName<> BattleWillFinishEvent{"BattleWillFinish"};
   static constexpr EventName<int32_t> TriggerRecallEvent{"TriggerRecallEvent"};  // a faction gives up

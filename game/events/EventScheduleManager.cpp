@@ -1,6 +1,5 @@
 #include "game/events/EventScheduleManager.h"
 
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/cellar/Tally.h"
 #include "game/cellar/TimeHelpers.h"
@@ -10,6 +9,7 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/events/EventUtils.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
 #include "json/StableInsertionSort.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Managed.h"
-#include "game/inbox/messages/ServerMessageManager.h"
+#include "game/system/messages/ServerMessageManager.h"
 
 static const Managed<EventServerMessageHandler> managed({.setUp = &EventServerMessageHandler::Setup,
                                                          .tearDown = &EventServerMessageHandler::Teardown});

@@ -14,9 +14,8 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/events/EventSelectionMenuUIController.h"
-#include "game/hub/SkyholmUIController.h"
+#include "game/hub/SkyholmScreen.h"
 #include "game/hub/SkyholmV2Controller.h"
-#include "game/inbox/letters/InboxManager.h"
 #include "game/ui/framework/UISoundManager.h"
 
 static const Json::Registered<EventsSkyholmRoom> registered;
@@ -28,7 +27,7 @@ void EventsSkyholmRoom::Describe(Type<EventsSkyholmRoom>& type) {
 
 void EventsSkyholmRoom::OnSetup() {
   for (const EventName<> change :
-       {SkyholmUIController::SkyholmUICreatedEvent, SkyholmUIController::SkyholmUIRemovedEvent})
+       {SkyholmScreen::SkyholmUICreatedEvent, SkyholmScreen::SkyholmUIRemovedEvent})
     _heard.On(_app->GetEventManager(), change, {this, &EventsSkyholmRoom::ShowSign});
   if (IsActivated()) ShowTimer();
   UpdatePortrait();
@@ -36,7 +35,7 @@ void EventsSkyholmRoom::OnSetup() {
 
 void EventsSkyholmRoom::OnUnlocked() {
   TrackingManager::Current().TrackSkyholmRoomUnlock(roomName);
-  _app->GetInboxManager().MarkDirty();
+  _app->GetEventManager().TriggerEvent(UnlockedEvent);
   ShowTimer();
 }
 
@@ -51,7 +50,7 @@ void EventsSkyholmRoom::DoClick() {
 
 // In the background of another room it would count down to nothing.
 void EventsSkyholmRoom::ShowSign() {
-  if (sign) sign->SetActive(IsActivated() && SkyholmUIController::GetActive());
+  if (sign) sign->SetActive(IsActivated() && SkyholmScreen::Current());
 }
 
 void EventsSkyholmRoom::ShowTimer() {

@@ -11,6 +11,7 @@ class Texture;
 // the next one, and a poster may show the hero whose shards are to be won.
 class EventsSkyholmRoom final : public SkyholmRoom {
  public:
+  static constexpr EventName<> UnlockedEvent{"EventsRoomUnlocked"};  // there are letters about its events now
   static void Describe(Type<EventsSkyholmRoom>& type);
 
   // --- set in the scene

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/campaign/Allowance.h"
+#include "game/battle/Allowance.h"
 #include "game/campaign/MapFrameUIController.h"
 #include "game/cellar/Moment.h"
 

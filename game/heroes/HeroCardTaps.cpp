@@ -5,11 +5,11 @@
 #include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ShardPrototype.h"
+#include "game/heroes/FindFrameHubParam.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/hub/SkyholmState.h"
-#include "game/missions/find/FindFrameHub.h"
 #include "game/profile/HeroShards.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
@@ -45,10 +45,11 @@ void HeroPickerItemController::OnFindShardsClicked() {
       ShownProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID)->GetShardPrototype();
   if (!shard) return;
   const int32_t needed = HeroShards::Of(_characterPrototypeID, ShownProfile(), App().GetProfile()).needed;
-  FindFrameHub::Show({.findType = "Shard",
-                      .findId = shard->ProtoID,
-                      .findAmount = needed,
-                      .findCharId = _characterPrototypeID});
+  FindFrameHubParam{.findType = "Shard",
+                    .findId = shard->ProtoID,
+                    .findAmount = needed,
+                    .findCharId = _characterPrototypeID}
+      .Show();
 }
 
 void HeroPickerItemController::OnTapToUnlockClicked() {

@@ -7,9 +7,8 @@
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/library/GenericHeroSelectorController.h"
-#include "game/hub/SkyholmUIController.h"
+#include "game/hub/SkyholmScreen.h"
 #include "game/profile/Profile.h"
-#include "game/teams/SuperteamUI2Controller.h"
 
 static const Managed<HeroLibraryUIController> managed({.madeAnew = true,
                                                        .setUp = &HeroLibraryUIController::Setup,
@@ -20,7 +19,7 @@ HeroLibraryUIController& OstrelApp::GetHeroLibraryUIController() const {
 }
 
 void HeroLibraryUIController::Setup(OstrelApp& app) {
-  _heard.On(app.GetEventManager(), SkyholmUIController::SkyholmUICreatedEvent,
+  _heard.On(app.GetEventManager(), SkyholmScreen::SkyholmUICreatedEvent,
             {this, &HeroLibraryUIController::BeginAnew});
 }
 
@@ -48,11 +47,6 @@ IProfile& HeroLibraryUIController::CurrentProfileInspecting() const {
 
 bool HeroLibraryUIController::IsMyProfileInspecting() const {
   return &CurrentProfileInspecting() == &App().GetProfile();
-}
-
-void HeroLibraryUIController::ShowSuperTeamInspect(std::shared_ptr<IProfile> profile) {
-  SetProfileToInspect(std::move(profile));
-  SuperteamUI2Controller::Show();
 }
 
 // --- which

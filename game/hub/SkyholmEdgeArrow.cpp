@@ -4,9 +4,9 @@
 #include "engine/objects/References.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/view/camera/CombatCamera.h"
-#include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
+#include "game/hub/CombatCameraDollyStrategy.h"
 #include "game/hub/SkyholmState.h"
 #include "game/tutorial/FTUEManager.h"
 

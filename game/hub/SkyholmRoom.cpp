@@ -18,7 +18,6 @@
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/profile/Profile.h"
 #include "game/render/vfx/VFXManager.h"
-#include "game/store/Shortfall.h"
 #include "game/ui/framework/UISoundManager.h"
 
 void SkyholmRoom::SpawnNodePairing::Describe(Type<SpawnNodePairing>& type) {
@@ -190,16 +189,6 @@ void SkyholmRoom::LetIn(Action<> enter) {
   };
   _app->GetProfile().UnlockSkyholmRoom(roomName, {}, {this, opened},
                                        [enter](const std::string&) { enter(); });
-}
-
-void SkyholmRoom::SayWhatIsMissing() {
-  const std::vector<Currency> cost = CostRequirement().value_or(std::vector<Currency>());
-  const std::string price =
-      cost.empty() ? "" : Shortfall(cost.front()).Amount() + " " + Shortfall(cost.front()).Name();
-  const std::string body = T(
-      lockedBodyLocKey,
-      {{"name", T(roomLabelLocKey)}, {"level", std::to_string(PlayerLevelRequirement())}, {"price", price}});
-  Helpers::QueueBasicPopup(T(lockedTitleLocKey), body, T("tf_okay"));
 }
 
 void SkyholmRoom::OnUnlockedByServer(const Json::Value&) {

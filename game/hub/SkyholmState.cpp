@@ -1,19 +1,15 @@
 #include "game/hub/SkyholmState.h"
 
 #include "engine/objects/World.h"
-#include "game/assets/audio/MusicManager.h"
-#include "game/battle/OutpostManager.h"
 #include "game/cellar/Files.h"
-#include "game/combat/view/camera/CombatCameraDollyStrategy.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/CharacterSpawner.h"
-#include "game/hub/RoomUIController.h"
-#include "game/hub/SkyholmUIController.h"
+#include "game/hub/CombatCameraDollyStrategy.h"
+#include "game/hub/SkyholmScreen.h"
 #include "game/hub/SkyholmV2Controller.h"
-#include "game/inbox/messages/GenericServerMessageHandler.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
@@ -26,13 +22,6 @@
 
 static const Json::Registered<SkyholmState> registered;
 
-namespace {
-
-constexpr const char* hubMusic = "backgroundMusicAssetSkyholm";
-constexpr float musicFade = 3;
-
-}  // namespace
-
 Ref<SkyholmState> SkyholmState::Current() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   return app ? As<SkyholmState>(app->GetGameStateManager().GetCurrentState()) : nullptr;
@@ -44,44 +33,14 @@ std::string SkyholmState::SceneID() const {
 
 // --- entering and leaving
 
-void SkyholmState::OnStateEntered(const std::any& param) {
-  _camera = World::FindFirst<CombatCamera>();
-  if (_camera && !_camera->IsSetup()) _camera->Setup();  // the scene has outlived the last visit
-  App().SetDeviceCanSleep(true);
-  App().GetProfile().OutpostManager().SendUnsentResult();
-
-  UIManager& ui = App().GetUIManager();
-  ui.ReplaceLayer(UILayerEnums::FloatersLayer, FloatersUIController::UIKey);
-  _floatersUI = World::FindFirst<FloatersUIController>();
-  if (_floatersUI) _floatersUI->EnableLayer(static_cast<int32_t>(FloatersUIController::FloaterType::Other));
-
-  // Before a room's screen the hub's own would only flash up.
-  const Params params = Parameter::Record<SkyholmStateParams>(param);
-  const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
-  if (room && !room->roomName.empty()) return Continue(params);
-  const Action<> onShown(this, [this, params] { Continue(params); });
-  ui.GoBackToUIWithNewDataOrCreate(SkyholmUIController::UIKey, param, 0, UILayerEnums::ZozErevTopBarLayer,
-                                   true, nullptr, onShown);
-}
-
-void SkyholmState::Continue(const Params& params) {
-  if (Current() != this) return;  // left again before its screen was there
-  MusicManager& music = App().GetMusicManager();
-  if (music.HasMusicTrack(hubMusic)) music.PlayMusic(music.GetMusicTrack(hubMusic), true, musicFade, true);
-  Listen();
-  App().GetGenericServerMessageHandler().QueueMessagePopups();
-  InitRooms();
-  _returning = App().CoroutineRunner().Start(OnReturnToSkyholm(params), this);
-}
-
 void SkyholmState::Listen() {
   _heard.End();  // whoever comes, goes and comes back at once gets here twice
   EventManager& events = App().GetEventManager();
   _heard.On(events, Profile::TransactionSuccessfulEventName, {this, &SkyholmState::ShowMissionAlerts});
   _heard.On(events, LoginRewardManager::LoginRewardProfileDataUpdatedEvent,
             {this, &SkyholmState::AutoShowLoginBonuses});
-  _heard.On(events, SkyholmUIController::SkyholmUICreatedEvent, {this, &SkyholmState::OnSkyholmUICreated});
-  _heard.On(events, SkyholmUIController::SkyholmUIRemovedEvent, {this, &SkyholmState::OnSkyholmUIRemoved});
+  _heard.On(events, SkyholmScreen::SkyholmUICreatedEvent, {this, &SkyholmState::OnSkyholmUICreated});
+  _heard.On(events, SkyholmScreen::SkyholmUIRemovedEvent, {this, &SkyholmState::OnSkyholmUIRemoved});
   _heard.On(events, SkyholmInfo::Received, {this, &SkyholmState::OnReturnToSkyholmShowNewAlliance});
   const auto sceneEnded = [this] {
     if (_skyholmUIPresent && !_activeRoom) CreateRoomLabels();

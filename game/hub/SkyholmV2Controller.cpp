@@ -3,7 +3,6 @@
 #include "engine/objects/World.h"
 #include "game/common/App.h"
 #include "game/common/Managed.h"
-#include "game/hub/SkyholmEventTimerUIHub.h"
 #include "game/hub/SkyholmLabelUIHub.h"
 #include "game/hub/SkyholmRoomLockUIHub.h"
 #include "game/ui/floaters/FloatersUIController.h"
@@ -17,12 +16,7 @@ SkyholmV2Controller& OstrelApp::GetSkyholmController() const {
   return managed.Of(*this);
 }
 
-namespace {
-
-constexpr int32_t roomFloaters = 10;
-constexpr float timerScale = 0.015f;
-
-}  // namespace
+static constexpr int32_t roomFloaters = 10;
 
 void SkyholmV2Controller::Teardown() {
   DestroyLabels();
@@ -42,13 +36,6 @@ void SkyholmV2Controller::ShowLock(const Ref<Object>& tracked, SkyholmRoom::Requ
   const bool isLocked = requirementState == SkyholmRoom::RequirementState::Unmet;
   const auto lock = As<SkyholmRoomLockUIHub>(ShowFloater(SkyholmRoomLockUIHub::UIKey, tracked, isLocked));
   if (lock && !isLocked && !price.empty()) lock->ShowPrice(price);
-}
-
-void SkyholmV2Controller::ShowEventTimer(const Ref<Object>& tracked, CampaignSubType subType) {
-  const Ref<UIElement> timer = Enter(SkyholmEventTimerUIHub::UIKey, tracked, subType);
-  if (!timer) return;
-  timer->Owner().SetLayerOfTree(tracked->Layer());
-  timer->Owner().SetLocalPlace(Vec3(0), FromEuler({0, 180, 0}), Vec3(timerScale));
 }
 
 Ref<UIElement> SkyholmV2Controller::ShowFloater(const char* key, const Ref<Object>& tracked,

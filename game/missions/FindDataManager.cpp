@@ -4,7 +4,7 @@
 #include "game/common/Managed.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
-#include "game/hub/SkyholmUIController.h"
+#include "game/hub/SkyholmScreen.h"
 #include "game/store/StoreManagerV2.h"
 
 namespace {
@@ -27,7 +27,7 @@ FindDataManager& OstrelApp::GetFindDataManager() const {
 
 void FindDataManager::Setup(const OstrelApp& app) {
   // Who is back in the hub looks for nothing any more.
-  _heard.On(app.GetEventManager(), SkyholmUIController::SkyholmUICreatedEvent,
+  _heard.On(app.GetEventManager(), SkyholmScreen::SkyholmUICreatedEvent,
             {this, &FindDataManager::ClearCurrentProtoIdSearchingFor});
 }
 

@@ -1,7 +1,7 @@
 #include "game/profile/ProfileRecord.h"
 
-#include "game/campaign/MapStateManager.h"
 #include "game/missions/MissionManager.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
 
 int32_t ProfileRecord::PlayerLevel() const {

@@ -9,6 +9,7 @@
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/hub/SkyholmDoor.h"
+#include "game/hub/SkyholmRoom.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreHub.h"
@@ -167,4 +168,14 @@ void CurrencyContainerController::OnClick() {
     return;
   TrackingManager::Current().TrackUINavigationEntered("game", "store");
   StoreHub::Show(Helpers::RewardAsObject(_currencyProto->ProtoID, Reward::RewardCurrency, 0, 1));
+}
+
+void SkyholmRoom::SayWhatIsMissing() {
+  const std::vector<Currency> cost = CostRequirement().value_or(std::vector<Currency>());
+  const std::string price =
+      cost.empty() ? "" : Shortfall(cost.front()).Amount() + " " + Shortfall(cost.front()).Name();
+  const std::string body = T(
+      lockedBodyLocKey,
+      {{"name", T(roomLabelLocKey)}, {"level", std::to_string(PlayerLevelRequirement())}, {"price", price}});
+  Helpers::QueueBasicPopup(T(lockedTitleLocKey), body, T("tf_okay"));
 }

@@ -2,8 +2,8 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/store/StoreManagerV2.h"
+#include "game/system/notifications/OstrelLocalNotificationQueue.h"
 #include "json/Converter.h"
 
 namespace {

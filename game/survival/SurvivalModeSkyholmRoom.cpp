@@ -4,8 +4,13 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/config/GlobalConfigManager.h"
+#include "game/hub/SkyholmState.h"
+#include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalModeMapUIController.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UISoundManager.h"
 
 namespace {
@@ -56,4 +61,13 @@ void SurvivalModeSkyholmObjectController::UpdateGlobe() {
 void SurvivalModeSkyholmObjectController::SetGlobeActive(bool active) {
   redGlobeObject->SetActive(active);
   blueGlobeObject->SetActive(!active);
+}
+
+// From when its room can be opened until the player has been told.
+bool FTUEManager::IsInFTUERedAlerts() const {
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  const Ref<SkyholmRoom> room = hub ? hub->GetRoom(SurvivalModeSkyholmRoom::RoomName) : nullptr;
+  return Player() && room && _app->GetGlobalConfig().enableFTUE &&
+         !Player()->HasSeen(FTUESeenFlags::FTUExtraRedAlerts) &&
+         room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Met;
 }

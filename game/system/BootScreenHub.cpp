@@ -4,7 +4,7 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/assets/AssetManager.h"
-#include "game/battle/BattleManager.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/BattleStage.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"

@@ -2,12 +2,8 @@
 
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/MusicManager.h"
-#include "game/battle/OutpostManager.h"
-#include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/cellar/Files.h"
-#include "game/combat/sim/BattleInstance.h"
 #include "game/common/Managed.h"
-#include "game/profile/Profile.h"
 #include "game/system/LoadingScreenHub.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/Tendril.h"
@@ -21,18 +17,12 @@ LoadingScreenUC& OstrelApp::GetLoadingScreenController() const {
   return managed.Of(*this);
 }
 
-static std::string CategoryOfNextScene(const OstrelApp& app) {
-  const OutpostManager::Battle& battle = app.GetProfile().OutpostManager().CurrentBattleInstance;
-  if (!battle || !As<TurnBasedCombatReadyState>(app.GetNextTransition().value().NextState)) return "Skyholm";
-  return battle->IsPVP ? "PvP" : "PvE";
-}
-
 void LoadingScreenUC::Setup(OstrelApp& app) {
   _app = &app;
 }
 
 void LoadingScreenUC::Show() {
-  const std::string category = CategoryOfNextScene(*_app);
+  const std::string category = CategoryOfNextScene();
   _app->GetMusicManager().PlayTrackIfKnown(MusicManager::LoadingTrack);
 
   const auto params = std::make_shared<LoadingScreenParams>();

@@ -33,6 +33,8 @@ class LoadingScreenUC : public Tracked {
   void OnLoadingScreenOpen();
 
  private:
+  std::string CategoryOfNextScene() const;  // battle/TurnBasedCombatReadyState.cpp
+
   Ref<OstrelApp> _app;  // between Setup and Teardown
   bool _isTrackingProgress = false;
   float _progress = 0;  // the highest of this showing

@@ -1,10 +1,10 @@
 #include "game/alliance/AllianceMissionController.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
+#include "game/battle/VersusScreenParams.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
-#include "game/teams/VersusScreenParams.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
 // A warning is never hidden by what the alliance wants.

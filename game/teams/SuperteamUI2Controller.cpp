@@ -79,6 +79,11 @@ void SuperteamUI2Controller::Show() {
       ->Commit();
 }
 
+void HeroLibraryUIController::ShowSuperTeamInspect(std::shared_ptr<IProfile> profile) {
+  SetProfileToInspect(std::move(profile));
+  SuperteamUI2Controller::Show();
+}
+
 IProfile& SuperteamUI2Controller::Shown() const {
   return App().GetHeroLibraryUIController().CurrentProfileInspecting();
 }

@@ -1,12 +1,12 @@
 #include "game/teams/VersusSlots.h"
 
 #include "engine/toolkit/Tweens.h"
+#include "game/battle/VersusScreenParams.h"
 #include "game/cellar/AspectRatio.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/teams/VersusScreenParams.h"
 #include "game/teams/VersusUIController.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 

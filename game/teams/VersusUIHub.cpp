@@ -5,7 +5,6 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/arena/PvpUIController.h"
 #include "game/battle/OutpostManager.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersLookups.h"
@@ -27,7 +26,6 @@
 #include "game/teams/panels/VersusPvpHub.h"
 #include "game/teams/panels/VersusSpecialInfoHub.h"
 #include "game/teams/panels/VersusTeamSynergyInfoHub.h"
-#include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/cards/HeroList.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/TabRow.h"
@@ -73,22 +71,6 @@ void VersusUIHub::Describe(Type<VersusUIHub>& type) {
   JSON_FIELDS(VersusUIHub, teamButtons, PlayerName, PveHub, PvpHub, TeamSynergyInfoHub, BondsInfoHub,
               SpecialInfoHub, fightCostButton, fightButtonContainer, VSIcon);
   type.Operation("OnFightClicked", &VersusUIHub::OnFightClicked);
-}
-
-VersusScreenParams VersusUIHub::GenerateParams(const std::string& scriptedBattleId) {
-  VersusScreenParams params{.isBattle = true, .scriptedBattleID = scriptedBattleId};
-  const auto place =
-      Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), App().GetCampaignManager(), scriptedBattleId);
-  if (!place) return params;
-  params.campaignType = place->campaign->Type;
-  params.meetsHeroicCheck =
-      place->mapID == MapStateManager::GetHeroicMapId(*place->campaign, place->mapIndex);
-  return params;
-}
-
-void VersusUIHub::Show(const VersusScreenParams& params) {
-  TrackingManager::Current().TrackUINavigationEntered("game", "versus");
-  Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer, params.ToQuery());
 }
 
 // --- coming and going

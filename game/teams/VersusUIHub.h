@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/battle/VersusScreenParams.h"
 #include "game/teams/BaseVersusHub.h"
-#include "game/teams/VersusScreenParams.h"
 #include "game/ui/framework/ScreenOf.h"
 
 class BattleInstance;
@@ -18,12 +18,8 @@ class VersusTeamSynergyInfoHub;
 // seconds after the last change, with the tap on "fight", and when the screen is left.
 class VersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
  public:
-  static constexpr const char* UIKey = "versus";
+  static constexpr const char* UIKey = VersusScreenParams::UIKey;
   static void Describe(Type<VersusUIHub>& type);
-
-  // For a battle of the story or of a live event.
-  static VersusScreenParams GenerateParams(const std::string& scriptedBattleId);
-  static void Show(const VersusScreenParams& params);
 
   void OnTeamClicked(int32_t teamNum);
   void OnAddHeroToSuperTeam(const std::string& characterID);  // into the first free slot

@@ -6,7 +6,6 @@
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
@@ -117,15 +116,6 @@ bool FTUEManager::IsInFTUEAlliance() const {
   return Player() && _app->GetGlobalConfig().enableFTUE &&
          Player()->Level >= _app->GetAllianceConfigManager().allianceCreationMinimumLevelReq &&
          !Player()->HasSeen(FTUESeenFlags::FTUEExtraAllianceSocial);
-}
-
-// From when its room can be opened until the player has been told.
-bool FTUEManager::IsInFTUERedAlerts() const {
-  const Ref<SkyholmState> hub = SkyholmState::Current();
-  const Ref<SkyholmRoom> room = hub ? hub->GetRoom("SurvivalModeRoom") : nullptr;
-  return Player() && room && _app->GetGlobalConfig().enableFTUE &&
-         !Player()->HasSeen(FTUESeenFlags::FTUExtraRedAlerts) &&
-         room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Met;
 }
 
 bool FTUEManager::IsInPostFTUEStepsAfterFTUEEndFlag() const {

@@ -6,6 +6,7 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
+#include "json/Converter.h"
 #include "json/Text.h"
 
 namespace {
@@ -24,6 +25,18 @@ FTUEStep::Flags FlagsOf(const Json::Value& list) {
 }
 
 }  // namespace
+
+std::map<FTUEAction, std::unique_ptr<FTUEStep> (*)()>& FTUEStep::Kinds() {
+  static std::map<FTUEAction, std::unique_ptr<FTUEStep> (*)()> kinds;
+  return kinds;
+}
+
+std::unique_ptr<FTUEStep> FTUEStep::Create(const Json::Value& json) {
+  const auto kind = Kinds().find(Json::Converter::AsEnum<FTUEAction>(json["Action"]));
+  std::unique_ptr<FTUEStep> step = (kind == Kinds().end() ? Kinds().at(FTUEAction::Empty) : kind->second)();
+  step->Load(json);
+  return step;
+}
 
 void FTUEStep::Load(const Json::Value& json) {
   _trigger = json["Trigger"].Text();

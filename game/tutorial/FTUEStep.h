@@ -6,17 +6,10 @@
 #include "json/Enum.h"
 #include "json/Value.h"
 
-class MapManager;
 class OstrelApp;
 
 JSON_ENUM(FTUEAction, Empty, Cutscene, Popup, EnterBattle, SwitchToState, Highlight, ImportantPopup,
           ImportantFTUEPopup, NodeActivated);
-
-// What comes with the trigger "NodeActivated".
-struct FTUENodeActivationParam {
-  Ref<MapManager> mapManager;
-  std::string NodeId, MapId, CampaignId;
-};
 
 // One step of the tutorial's file "FTUE": it answers a trigger while the player's flags allow it, does one
 // thing, and marks its own flags.
@@ -24,11 +17,21 @@ struct FTUENodeActivationParam {
 //   {"Trigger": "Skyholm", "RequiredSeenFlag": "A;B", "NotSeenFlag": "C", "TempSeenFlag": "D",
 //    "Action": "Highlight", "Highlight": "Campaign", "Description": "ftue_campaign", "Children": [...]}
 //
-// Its children have their turn once the step itself counts as done. A kind is a class in FTUESteps.cpp.
+// Its children have their turn once the step itself counts as done. A kind of step is brought by the feature
+// that it teaches, with one static object in its .cpp:
+//
+//   const FTUEStep::Kind<EnterBattleFTUEStep> kind(FTUEAction::EnterBattle);
 class FTUEStep : public Tracked {
  public:
   using Flags = std::vector<std::string>;
   using Steps = std::vector<std::unique_ptr<FTUEStep>>;
+
+  template <class T>
+  struct Kind {
+    explicit Kind(FTUEAction action) {
+      Kinds()[action] = []() -> std::unique_ptr<FTUEStep> { return std::make_unique<T>(); };
+    }
+  };
 
   // A step whose action is missing or unknown does nothing.
   static std::unique_ptr<FTUEStep> Create(const Json::Value& json);
@@ -60,6 +63,8 @@ class FTUEStep : public Tracked {
   static void RaiseTrigger(OstrelApp& app, const std::string& trigger);
 
  private:
+  static std::map<FTUEAction, std::unique_ptr<FTUEStep> (*)()>& Kinds();
+
   std::string _trigger, _seenFlag, _tempSeenFlag;
   Flags _notSeenFlag, _requiredSeenFlag;
   bool _markAsSeen = true;

@@ -1,6 +1,6 @@
 #include "game/data/config/InboxSettings.h"
-#include "game/inbox/notifications/LocalNotificationConfig.h"
-#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
+#include "game/system/notifications/LocalNotificationConfig.h"
+#include "game/system/notifications/OstrelLocalNotificationQueue.h"
 #include "tools/check/DataSource.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "game/inbox/bridges/AndroidAchievementManager.h"
 #include "game/system/RateMeUIManager.h"
+#include "game/system/bridges/AndroidAchievementManager.h"
 #include "json/Parser.h"
 #include "tools/check/DataSource.h"
 

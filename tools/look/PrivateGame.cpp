@@ -7,7 +7,7 @@
 #include "engine/objects/World.h"
 #include "engine/web/WebRequest.h"
 #include "game/common/OstrelApp.h"
-#include "game/hub/SkyholmUIController.h"
+#include "game/home/SkyholmUIController.h"
 #include "tools/look/Rehearsal.h"
 
 namespace fs = std::filesystem;

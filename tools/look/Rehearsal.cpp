@@ -1,12 +1,12 @@
 #include "tools/look/Rehearsal.h"
 
-#include "game/battle/BattleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatUtils.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"

@@ -1,5 +1,5 @@
 #include "game/common/OstrelApp.h"
-#include "game/inbox/bridges/AndroidAchievementManager.h"
+#include "game/system/bridges/AndroidAchievementManager.h"
 
 namespace {
 

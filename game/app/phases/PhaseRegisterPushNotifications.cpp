@@ -7,8 +7,8 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/inbox/notifications/OstrelLocalNotificationQueue.h"
 #include "game/net/client/NimbralNet.h"
+#include "game/system/notifications/OstrelLocalNotificationQueue.h"
 #include "json/Writer.h"
 
 static const Json::Registered<PhaseRegisterPushNotifications> registered;

@@ -4,7 +4,7 @@
 #include "engine/objects/World.h"
 #include "game/app/phases/PhasePreloadManagerLoad.h"
 #include "game/assets/quality/QualitySettingsManager.h"
-#include "game/battle/BattleManager.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/popups/FadeToColorController.h"

@@ -7,8 +7,8 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/inbox/notifications/OstrelPushNotificationManager.h"
 #include "game/net/client/NimbralNet.h"
+#include "game/system/notifications/OstrelPushNotificationManager.h"
 
 namespace {
 

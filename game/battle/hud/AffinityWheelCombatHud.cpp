@@ -2,19 +2,19 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/battle/BattleManager.h"
+#include "game/battle/BattleKind.h"
 #include "game/battle/hud/AffinityWheelHub.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/battle/hud/BattleUIController.h"
-#include "game/battle/hud/WaveCounterUIController.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatantInstance.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/arena/ArenaPerformer.h"
+#include "game/combat/view/arena/WaveCounterUIController.h"
 #include "game/combat/view/choreography/CameraNodes.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/survival/SurvivalModeManager.h"
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -25,13 +25,11 @@ const Json::Registered<AffinityWheelCombatHud> registered;
 
 using Cinematic = ChoreographyNodeCameraAnimation;
 
-// In the survival mode the threats of the day are counted, not the waves; "" elsewhere.
-std::string ThreatCount() {
+// "" where the waves are counted.
+std::string OwnCounter() {
   const Ref<BattleModel> model = App().GetBattleManager().BattleModel();
-  if (!model || !model->CurrentBattleInstance() || !model->CurrentBattleInstance()->IsSurvivalMode) return "";
-  const SurvivalModeManager& run = App().GetSurvivalModeManager();
-  return T("tf_survival_battle_node_count",
-           {{"0", std::to_string(run.NumNodesCleared + 1)}, {"1", std::to_string(run.TotalNodes())}});
+  const BattleInstance* battle = model ? model->CurrentBattleInstance() : nullptr;
+  return battle ? BattleKind::Of(*battle).Counter() : "";
 }
 
 }  // namespace
@@ -50,7 +48,7 @@ void AffinityWheelCombatHud::Show() {
 
 void AffinityWheelCombatHud::OnEnter(int32_t, const std::any&) {
   Listen(App().GetEventManager());
-  SetWaveCount(ThreatCount());
+  SetWaveCount(OwnCounter());
   if (const CombatantInstance* acting = App().GetBattleUIController().GetActingCombatant())
     TakeUpTurn(*acting);
 }
@@ -68,10 +66,10 @@ void AffinityWheelCombatHud::Listen(EventManager& events) {
   _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_ENDED, {this, [show](bool) { show(); }});
 
   const auto showWave = [this](const ArenaPerformer::WaveNumber& number) {
-    if (ThreatCount().empty()) SetWaveCount(WaveCounterUIController::TextOf(number.wave, number.waves));
+    if (OwnCounter().empty()) SetWaveCount(WaveCounterUIController::TextOf(number.wave, number.waves));
   };
   const auto hideWave = [this] {
-    if (ThreatCount().empty()) SetWaveCount("");
+    if (OwnCounter().empty()) SetWaveCount("");
   };
   _heard.On(events, ArenaPerformer::ShowWaveCounterEvent, {this, showWave});
   _heard.On(events, ArenaPerformer::HideWaveCounterEvent, {this, hideWave});
@@ -82,7 +80,7 @@ void AffinityWheelCombatHud::TakeUpTurn(const CombatantInstance& acting) {
   AffinityWheel->SetupDamageType(acting.DamageType());
   const BattleModel& battle = acting.Battle();
   const auto waves = static_cast<int32_t>(battle.CurrentBattleInstance()->Encounters.size());
-  if (ThreatCount().empty() && battle.CurrentEncounter < waves)
+  if (OwnCounter().empty() && battle.CurrentEncounter < waves)
     SetWaveCount(WaveCounterUIController::TextOf(battle.CurrentEncounter, waves));
 }
 

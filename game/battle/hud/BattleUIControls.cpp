@@ -1,10 +1,10 @@
 // The three switches of a battle: pause, the fast pace, and letting the heroes fight alone.
-#include "game/battle/BattleManager.h"
 #include "game/battle/hud/BattleControlsHub.h"
 #include "game/battle/hud/BattlePauseHub.h"
 #include "game/battle/hud/BattleUIController.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/ArenaManager.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"

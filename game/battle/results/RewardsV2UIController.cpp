@@ -4,17 +4,13 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
-#include "game/arena/PVPRewardScreenHub.h"
-#include "game/battle/BattleManager.h"
-#include "game/battle/results/DefeatScreenHub.h"
-#include "game/battle/results/VictoryScreenHub.h"
+#include "game/battle/BattleButton.h"
+#include "game/battle/BattleKind.h"
+#include "game/battle/VersusScreenParams.h"
 #include "game/battle/results/WaysOut.h"
-#include "game/campaign/BattleButton.h"
-#include "game/campaign/MapManager.h"
-#include "game/campaign/MapSkyholmRoomParams.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/BattleStage.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -24,8 +20,6 @@
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
-#include "game/survival/SurvivalModeRewardScreenHub.h"
-#include "game/teams/VersusUIHub.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -42,11 +36,8 @@ void RewardsV2UIController::Describe(Type<RewardsV2UIController>& type) {
 void RewardsV2UIController::ShowFromBattleResults(const std::shared_ptr<BattleResultData>& results) {
   const auto data = std::make_shared<RewardsFlowData>(
       RewardsFlowData{.rewards = results->Rewards, .battleResults = results});
-  const char* screen = results->IsPVP            ? PVPRewardScreenHub::UIKey
-                       : results->IsSurvivalMode ? SurvivalModeRewardScreenHub::UIKey
-                       : results->Conquered      ? VictoryScreenHub::UIKey
-                                                 : DefeatScreenHub::UIKey;
-  App().GetUIManager().Show(screen, data, 0, UILayerEnums::BattleRewardsLayer);
+  App().GetUIManager().Show(BattleKind::Of(*results).ResultScreen(*results), data, 0,
+                            UILayerEnums::BattleRewardsLayer);
 }
 
 void RewardsV2UIController::ShowFromRewards(std::vector<Reward> rewards, RewardsFlowType flowType,
@@ -128,28 +119,7 @@ void RewardsV2UIController::OnPlayAgain() {
 }
 
 void RewardsV2UIController::OpenVersusScreen(const std::string& battleId) const {
-  if (!_isHandlingPress) VersusUIHub::Show(VersusUIHub::GenerateParams(battleId));
-}
-
-void RewardsV2UIController::OnBack() {
-  if (!backToMap->isClickEnabled) return OnGoHome();  // the back key, while there is only the way home
-  RememberPlace();
-  const auto params = std::make_shared<MapSkyholmRoomParams>();
-  params->comingBackToMap =
-      Results().IsPVP ? ReturningToMapType::FromPvPBattle : ReturningToMapType::FromBattle;
-  LeaveToRoom("MapRoom", params);
-}
-
-// The way back leads to what was shown last, and not every battle is begun on its own map.
-void RewardsV2UIController::RememberPlace() const {
-  const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(_mapId);
-  const auto place =
-      map ? Helpers::GetNodeAndBattleIdsFromScriptedBattle(*map, Results().ScriptedBattleID) : std::nullopt;
-  if (!place) return;
-  OptionsManager& options = App().GetOptionsManager();
-  options.SetStringSlow(MapManager::PreviousCampaignKey, _campaign->ProtoID);
-  options.SetStringSlow(MapManager::PreviousMapKey, _mapId);
-  options.SetStringSlow(MapManager::PreviousNodeKey, place->nodeId);
+  if (!_isHandlingPress) VersusScreenParams::GenerateParams(battleId).Show();
 }
 
 void RewardsV2UIController::OnGoHome() {

@@ -3,7 +3,6 @@
 #include "engine/drawing/Animator.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/MusicManager.h"
-#include "game/battle/TurnBasedCombatState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -90,8 +89,7 @@ void BattleAssetManager::AddCutscene(const std::string& name) {
 // A battle must come to its end also when the line has been lost meanwhile.
 void BattleAssetManager::AddMusicOfTheEnd() {
   const MusicManager& music = App().GetMusicManager();
-  for (const char* name :
-       {TurnBasedCombatState::SummaryVictoryMusicTrack, TurnBasedCombatState::SummaryDefeatMusicTrack}) {
+  for (const char* name : {SummaryVictoryMusicTrack, SummaryDefeatMusicTrack}) {
     if (!music.HasMusicTrack(name)) continue;
     AddRequiredBundle(music.GetMusicTrack(name).AssetName);
     AddRequiredBundle(music.GetMusicTrack(name).NextTrackName);

@@ -14,6 +14,9 @@ class OstrelApp;
 class BattleAssetManager final : public Tracked {
  public:
   static constexpr Vec3 HiddenLoadtimeOffset{10000, 10000, 10000};
+  // Played over the results.
+  static constexpr const char* SummaryVictoryMusicTrack = "battleMusicVictory";
+  static constexpr const char* SummaryDefeatMusicTrack = "battleMusicFailure";
 
   ~BattleAssetManager() override { Teardown(); }
 

@@ -1,11 +1,11 @@
 #include "game/combat/view/EncounterTreatmentManager.h"
 
-#include "game/battle/ArenaIntroUIController.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/LocalizationManager.h"
+#include "game/combat/view/arena/ArenaIntroUIController.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
 
 void EncounterTreatmentManager::SetupWithoutCutscenes(Design battleProto) {

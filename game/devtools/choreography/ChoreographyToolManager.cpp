@@ -2,12 +2,12 @@
 
 #include "engine/device/Preferences.h"
 #include "engine/objects/World.h"
-#include "game/battle/BattleManager.h"
 #include "game/battle/HeadlessBattleView.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/BattleStage.h"
 #include "game/combat/view/EncounterNodes.h"
 #include "game/combat/view/TacticalPerformer.h"

@@ -1,9 +1,9 @@
 #include "game/devtools/menu/BattleSwitches.h"
 
 #include "engine/objects/World.h"
-#include "game/battle/BattleManager.h"
 #include "game/battle/hud/CharacterSpeedbar.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
 #include "game/combat/view/TacticalPerformer.h"

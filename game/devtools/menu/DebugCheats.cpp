@@ -4,10 +4,10 @@
 #include "game/data/records/Currency.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/devtools/menu/DebugScreenController.h"
-#include "game/inbox/messages/MessageManager.h"
-#include "game/inbox/notifications/OstrelPushNotificationManager.h"
 #include "game/net/client/NimbralNet.h"
 #include "game/profile/Profile.h"
+#include "game/system/messages/MessageManager.h"
+#include "game/system/notifications/OstrelPushNotificationManager.h"
 
 void DebugScreenController::DescribeCheats(Type<DebugScreenController>& type) {
   using Menu = DebugScreenController;

@@ -9,7 +9,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/missions/find/FindFrameHub.h"
+#include "game/heroes/FindFrameHubParam.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 
 static const Json::Registered<CostSlot> registered;
@@ -40,13 +40,14 @@ void CostSlot::ShowMaterial(const HeroGearController::GearMaterial& material,
 }
 
 void CostSlot::FindMaterial() {
-  FindFrameHub::Show({.findType = "Material",
-                      .findId = _material.protoId,
-                      .findRank = _material.rank,
-                      .findAmount = _material.needed,
-                      .findCharId = _characterProtoID,
-                      .findMissingAmount = _material.GetMissingAmount(),
-                      .showGameItemBuyButton = !_material.HasNecessaryCount()});
+  FindFrameHubParam{.findType = "Material",
+                    .findId = _material.protoId,
+                    .findRank = _material.rank,
+                    .findAmount = _material.needed,
+                    .findCharId = _characterProtoID,
+                    .findMissingAmount = _material.GetMissingAmount(),
+                    .showGameItemBuyButton = !_material.HasNecessaryCount()}
+      .Show();
 }
 
 void CostSlot::ShowTalentPoints(const std::string& characterProtoID, int32_t owned, int32_t needed) {

@@ -15,13 +15,13 @@
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/records/ShardPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
+#include "game/heroes/FindFrameHubParam.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/heroes/prestige/HeroPrestigeUC.h"
 #include "game/heroes/prestige/PrestigeInfoPopupHub.h"
 #include "game/heroes/prestige/PrestigePopups.h"
 #include "game/heroes/profile/StatChangeRows.h"
-#include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -154,10 +154,11 @@ void PrestigeHub::OnBuyShards() {
 
 void PrestigeHub::OnFindShards() {
   if (!_costData) return;
-  FindFrameHub::Show({.findType = "Shard",
-                      .findId = HeroOf(_characterProtoID)->GetShardPrototype()->ProtoID,
-                      .findAmount = _costData->CharacterShards,
-                      .findCharId = _characterProtoID});
+  FindFrameHubParam{.findType = "Shard",
+                    .findId = HeroOf(_characterProtoID)->GetShardPrototype()->ProtoID,
+                    .findAmount = _costData->CharacterShards,
+                    .findCharId = _characterProtoID}
+      .Show();
 }
 
 // --- doing it

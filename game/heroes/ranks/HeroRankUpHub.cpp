@@ -10,6 +10,7 @@
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ShardPrototype.h"
+#include "game/heroes/FindFrameHubParam.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/heroes/HeroRankUpController.h"
 #include "game/heroes/HeroScreens.h"
@@ -18,7 +19,6 @@
 #include "game/heroes/ranks/RankStars.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/hub/SkyholmState.h"
-#include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
@@ -129,10 +129,11 @@ void HeroRankUpHub::OnBuyShards() {
 void HeroRankUpHub::OnFindShards() {
   const auto shard = HeroOf(_characterProtoID)->GetShardPrototype();
   if (shard)
-    FindFrameHub::Show({.findType = "Shard",
-                        .findId = shard->ProtoID,
-                        .findAmount = Ranks().GetMaximumShards(_characterProtoID, Shown()),
-                        .findCharId = _characterProtoID});
+    FindFrameHubParam{.findType = "Shard",
+                      .findId = shard->ProtoID,
+                      .findAmount = Ranks().GetMaximumShards(_characterProtoID, Shown()),
+                      .findCharId = _characterProtoID}
+        .Show();
 }
 
 void HeroRankUpHub::InformationButtonClicked() {

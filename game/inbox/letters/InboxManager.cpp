@@ -5,6 +5,7 @@
 #include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/events/EventsSkyholmRoom.h"
 #include "game/profile/InboxMessage.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
@@ -23,6 +24,7 @@ void InboxManager::Setup(OstrelApp& app) {
   if (std::exchange(_isLoadingMessages, false)) _dirty = true;
   _loadCallbacks.clear();
   _heard.End();
+  _heard.On(app.GetEventManager(), EventsSkyholmRoom::UnlockedEvent, {this, &InboxManager::MarkDirty});
   _heard.On(app.GetEventManager(), SkyholmInfo::Received,
             {this, [this](const SkyholmInfo& info) { StoreMessages(info.reply, info.askedAt); }});
   _injectedMessagesReadData.emplace(

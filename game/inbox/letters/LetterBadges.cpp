@@ -4,9 +4,9 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/events/EventScheduleManager.h"
-#include "game/inbox/bridges/KTPlayManager.h"
 #include "game/inbox/letters/InboxManager.h"
 #include "game/inbox/letters/InboxUIHub.h"
+#include "game/system/bridges/KTPlayManager.h"
 #include "game/ui/kit/badges/CountingBadgeInput.h"
 
 namespace {

@@ -2,12 +2,12 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/battle/BattleButton.h"
+#include "game/battle/VersusScreenParams.h"
 #include "game/battle/results/RewardsV2UIController.h"
-#include "game/campaign/BattleButton.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
@@ -18,8 +18,8 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/hub/RoomUIController.h"
 #include "game/missions/find/FindFrameHub.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
-#include "game/teams/VersusUIHub.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
@@ -175,7 +175,7 @@ void FindBattleElementHub::ShowShortcuts() {
 void FindBattleElementHub::OnBattleClicked() {
   _row->Remember();
   MapManager::RememberPlace(_source->campaign->ProtoID, _source->map->ProtoID, _source->mapNode);
-  VersusUIHub::Show(VersusUIHub::GenerateParams(_source->battle->ProtoID));
+  VersusScreenParams::GenerateParams(_source->battle->ProtoID).Show();
 }
 
 void FindBattleElementHub::OnAutoResolveClicked() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/campaign/Allowance.h"
+#include "game/battle/Allowance.h"
 #include "game/cellar/Listening.h"
 #include "game/events/EventScheduleManager.h"
 #include "game/missions/find/FindElementHub.h"

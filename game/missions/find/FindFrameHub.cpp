@@ -33,43 +33,12 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
 
 }  // namespace
 
-Screens::Arguments FindFrameHubParam::ToQuery() const {
-  return {{"findType", findType},
-          {"findId", findId},
-          {"findRank", std::to_string(findRank)},
-          {"findAmount", std::to_string(findAmount)},
-          {"findCharId", findCharId},
-          {"findScrollIndex", std::to_string(findScrollIndex)},
-          {"findMissingAmount", std::to_string(findMissingAmount)},
-          {"showGameItemBuyButton", showGameItemBuyButton ? "True" : "False"}};
-}
-
-FindFrameHubParam FindFrameHubParam::FromQuery(const Json::Value& query) {
-  const auto number = [&](const char* key, int32_t absent) {
-    return query[key].IsNull() ? absent : query[key].AsInt();
-  };
-  return {.findType = query["findType"].Text(),
-          .findId = query["findId"].Text(),
-          .findRank = number("findRank", 1),
-          .findAmount = number("findAmount", 1),
-          .findCharId = query["findCharId"].Text(),
-          .findScrollIndex = number("findScrollIndex", -1),
-          .findMissingAmount = number("findMissingAmount", 0),
-          .showGameItemBuyButton = query["showGameItemBuyButton"].AsBoolean()};
-}
-
 void FindFrameHub::Describe(Type<FindFrameHub>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(FindFrameHub, scrollView, grid, elementTemplate, shardHub, materialHub, unavailableLabel,
               ShowLockedButton, HideLockedButton, bioButton, abilitiesHub);
   type.Operation("OnBioClicked", &FindFrameHub::OnBioClicked);
   type.Operation("OnHideLockedBattlesClicked", &FindFrameHub::OnHideLockedBattlesClicked);
-}
-
-void FindFrameHub::Show(const FindFrameHubParam& param) {
-  const std::string uri = Screens::Address(UIKey, UILayerEnums::FindFrameLayer, param.ToQuery());
-  FlowHelpers::CreateHandleUiUriChain(App().GetUIManager(), "Show Find Hub " + param.findId, uri, true)
-      ->Commit();
 }
 
 // --- coming and going

@@ -3,8 +3,8 @@
 #include "engine/objects/Layout.h"
 #include "game/cellar/Listening.h"
 #include "game/cellar/Moment.h"
+#include "game/heroes/FindFrameHubParam.h"
 #include "game/ui/framework/ScreenOf.h"
-#include "game/ui/framework/flow/Screens.h"
 
 class FindElementHub;
 class FindMaterialHub;
@@ -15,31 +15,12 @@ class Label;
 class ScrollView;
 class UserFindDataEntry;
 
-// What is sought, and why.
-struct FindFrameHubParam {
-  std::string findType;  // "Shard" or "Material"
-  std::string findId;
-  int32_t findRank = 1;    // of a material
-  int32_t findAmount = 1;  // how many are needed in all
-  std::string findCharId;  // the prototype of the hero whom it is for
-  int32_t findScrollIndex = -1;
-  int32_t findMissingAmount = 0;
-  bool showGameItemBuyButton = false;
-
-  Screens::Arguments ToQuery() const;
-  static FindFrameHubParam FromQuery(const Json::Value& query);
-};
-
 // Tells where a shard or a material is to be had, and leads there.
-//
-//   FindFrameHub::Show({.findType = "Shard", .findId = shard, .findAmount = 30, .findCharId = hero});
 class FindFrameHub final : public ScreenOf<Json::Value> {
  public:
-  static constexpr const char* UIKey = "find.ui";
+  static constexpr const char* UIKey = FindFrameHubParam::UIKey;
   static constexpr EventName<bool> HideLockedBattlesEvent{"HideLockedBattles"};
   static void Describe(Type<FindFrameHub>& type);
-
-  static void Show(const FindFrameHubParam& param);
 
   const FindFrameHubParam& Param() const { return _param; }
   void UpdateFindData(int32_t index);  // which card to come back to

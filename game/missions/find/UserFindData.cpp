@@ -1,7 +1,6 @@
 #include "game/missions/find/UserFindData.h"
 
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
@@ -9,6 +8,7 @@
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "game/battle/BattlePreviewManager.h"
+#include "game/battle/VersusScreenParams.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
@@ -13,7 +14,6 @@
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"
-#include "game/teams/VersusScreenParams.h"
 #include "game/teams/panels/VersusSpecialInfoHub.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/combat/view/SuperteamLayoutPosition.h"
 #include "game/profile/SuperteamInstance.h"
+#include "game/teams/room/SuperteamLayoutPosition.h"
 
 class CombatCameraNode;
 

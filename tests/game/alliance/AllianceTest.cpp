@@ -162,11 +162,11 @@ TEST_F(WantedHeroesTest, WantsItsHeroesOnHeroicMaps) {
   EXPECT_TRUE(Reads("Wolves at the locks") && Reads("on heroic maps more with these"));
   Look("alliance-mission-story");
   GoHome();
-  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_1"));
+  VersusScreenParams::GenerateParams("battle_1_1").Show();
   ASSERT_TRUE(Settle());
   EXPECT_EQ(MarkOf("odrun"), "");
   GoHome();
-  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_1_heroic"));
+  VersusScreenParams::GenerateParams("battle_1_1_heroic").Show();
   ASSERT_TRUE(Settle());
   EXPECT_EQ(MarkOf("odrun"), "icon_alliance_mission");
 }
@@ -190,7 +190,7 @@ TEST_F(WantedHeroesTest, ThreatsWantItsHeroesWhereAnyVictoryWillDo) {
   EXPECT_EQ(MarkOf("ashka"), "");
   Look("alliance-mission-threat");
   GoHome();
-  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_2_2"));  // good for bruisers, bad for strikers
+  VersusScreenParams::GenerateParams("battle_2_2").Show();  // good for bruisers, bad for strikers
   ASSERT_TRUE(Settle());
   EXPECT_EQ(MarkOf("garrick"), "icon_alliance_mission_bonus");
   EXPECT_EQ(MarkOf("vesh"), "icon_negative_versus") << "the warning stays";

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/battle/BattleManager.h"
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/ArenaManager.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/BattleStage.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"

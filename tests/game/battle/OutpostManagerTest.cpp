@@ -2,9 +2,9 @@
 #include "game/battle/BattlePreviewManager.h"
 #include "game/battle/HarvestManager.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/common/HelpersLookups.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/SuperteamManager.h"
 #include "tests/game/battle/Fixtures.h"
 

@@ -1,9 +1,9 @@
 // The game's main road as a player takes it: everything by taps, nothing on auto.
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/battle/hud/CharacterStatusEffect.h"
-#include "game/battle/results/VictoryScreenHub.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
+#include "game/campaign/results/VictoryScreenHub.h"
 #include "tests/game/battle/HudFixture.h"
 
 namespace {

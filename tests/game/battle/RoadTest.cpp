@@ -5,8 +5,8 @@
 #include "game/battle/CombatSummaryState.h"
 #include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/battle/TurnBasedCombatState.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/profile/EscrowManager.h"
+#include "game/profile/MapStateManager.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {

@@ -2,7 +2,6 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/campaign/CampaignManager.h"
-#include "game/campaign/MapStateManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/HelpersIcons.h"
@@ -15,6 +14,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/events/EventSeenTracking.h"
 #include "game/events/EventUtils.h"
+#include "game/profile/MapStateManager.h"
 #include "tests/game/ui/PlayerUIFixture.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // The debug menu, as a developer uses it: by taps, against a server that was started with --debug.
-#include "game/campaign/MapStateManager.h"
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/menu/DebugScreenController.h"
-#include "game/inbox/messages/MessageManager.h"
+#include "game/profile/MapStateManager.h"
+#include "game/system/messages/MessageManager.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "tests/game/battle/Fixtures.h"
 

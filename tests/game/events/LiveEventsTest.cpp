@@ -1,8 +1,8 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/events/EventSelectionMenuUIController.h"
 #include "game/events/EventServerMessageHandler.h"
-#include "game/inbox/messages/ServerMessageManager.h"
 #include "game/profile/Profile.h"
+#include "game/system/messages/ServerMessageManager.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {

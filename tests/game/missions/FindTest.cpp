@@ -1,4 +1,4 @@
-#include "game/campaign/BattleButton.h"
+#include "game/battle/BattleButton.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/cellar/ServerTime.h"
@@ -16,7 +16,7 @@ struct FindTest : FightTest {
   FindTest() : FightTest("rich", R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20, "Won": 9})") {}
 
   void Open(const FindFrameHubParam& param) {
-    FindFrameHub::Show(param);
+    param.Show();
     ASSERT_TRUE(Settle());
   }
   static int32_t Cloth() {
@@ -156,8 +156,8 @@ TEST_F(FirstVictoryTest, AFirstVictoryIsNamedUntilItIsWon) {
   EXPECT_EQ(timesNamed("battle_1_1", "shard_pell"), 0) << "it has given them";
   EXPECT_EQ(timesNamed("battle_1_8", "shard_ivorin"), 1);
   EXPECT_EQ(timesNamed("battle_3_8", "shard_ysolde"), 1) << "it always gives some";
-  FindFrameHub::Show(
-      {.findType = "Shard", .findId = "shard_ivorin", .findAmount = 10, .findCharId = "ivorin"});
+  FindFrameHubParam{.findType = "Shard", .findId = "shard_ivorin", .findAmount = 10, .findCharId = "ivorin"}
+      .Show();
   ASSERT_TRUE(Settle());
   EXPECT_TRUE(LabelThatSays("First victory"));
   Look("find-first-victory");

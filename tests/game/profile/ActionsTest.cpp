@@ -1,6 +1,6 @@
 // Every action that the profile sends, against the real server: as it should be, and refused.
-#include "game/campaign/MapStateManager.h"
 #include "game/profile/InboxMessage.h"
+#include "game/profile/MapStateManager.h"
 #include "game/profile/SuperteamManager.h"
 #include "tests/game/profile/Fixtures.h"
 

@@ -1,5 +1,5 @@
 // What time does to a player of the real server.
-#include "game/campaign/MapStateManager.h"
+#include "game/profile/MapStateManager.h"
 #include "tests/game/profile/Fixtures.h"
 
 namespace {

@@ -18,7 +18,7 @@ class VersusTest : public TeamsTest {
       : TeamsTest(player, changes) {}
 
   void Open(const std::string& battle = "battle_1_4") {
-    VersusUIHub::Show(VersusUIHub::GenerateParams(battle));
+    VersusScreenParams::GenerateParams(battle).Show();
     ASSERT_TRUE(Settle());
   }
   static bool LooksReady() { return World::FindFirst<CurrencyButton>()->IsEnableState(); }
@@ -178,10 +178,11 @@ TEST_F(VersusTest, AnOpponentOfTheArenaIsShown) {
                               {"ID": "d3", "ProtoID": "odrun", "Rank": 6, "Level": 60}],
     "DefenderSuperteam": {"Heroes": ["d1", "d2", "d3"]}}}]})");
   Player().PvPMatchManager().Load(record);
-  VersusUIHub::Show({.isBattle = true,
+  VersusScreenParams{.isBattle = true,
                      .pvpBattleInstanceID = "b&1",
                      .scriptedBattleID = "proto_pvpeventdata_default_weekly_tournament",
-                     .campaignType = CampaignType::PvP});
+                     .campaignType = CampaignType::PvP}
+      .Show();
   EXPECT_TRUE(Says("Marlow") && Settle());
   EXPECT_TRUE(Reads("340") && Reads("+20") && Reads("+5"));
   EXPECT_TRUE(Screen::Named("Team/Power").at(0)->Get<Label>()->Text().find("[FF0000]") != std::string::npos);

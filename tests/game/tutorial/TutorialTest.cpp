@@ -297,7 +297,7 @@ struct FirstShardsTest : TutorialTest {
 };
 
 TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
-  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_2"));
+  VersusScreenParams::GenerateParams("battle_1_2").Show();
   Tap("Heroes/pell/Unlock");
   MeetWhoArrives();
   ASSERT_TRUE(Until([] { return World::FindFirst<UIHeroProfileHub>() != nullptr; }) && Settle());
@@ -394,7 +394,7 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
   FollowUntil("the hero's page", [] { return World::FindFirst<UIHeroProfileHub>() != nullptr; });
   Pass(1);
   See("joined");
-  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_8"));
+  VersusScreenParams::GenerateParams("battle_1_8").Show();
   Settle();
   EXPECT_FALSE(Reads("Tap this hero to make room")) << "for one whom that battle weakens";
   LeaveForHub();
@@ -410,7 +410,7 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
 TEST_F(StoryHeroTest, NobodyIsSentAwayWhoWouldBeMissed) {
   FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
   LeaveForHub();
-  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_5"));
+  VersusScreenParams::GenerateParams("battle_1_5").Show();
   Settle();
   EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "the only healer";
   EXPECT_TRUE(Player().HasSeen("ZelbruntSwapEndFTUE")) << "nor does she take the place of whoever goes then";
@@ -424,7 +424,7 @@ TEST_F(TrainedCompanyTest, MakesNoRoomForSomebodyWeaker) {
   FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
   LeaveForHub();
   SpareTheHealer();
-  VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_5"));
+  VersusScreenParams::GenerateParams("battle_1_5").Show();
   Settle();
   EXPECT_FALSE(App().GetUIManager().GetHighlighted());
 }

@@ -22,7 +22,7 @@ struct LeavingTest : HubTest {
     std::function<void()> open;
   };
   const TeamScreen teamScreens[3] = {
-      {VersusUIHub::UIKey, [&] { VersusUIHub::Show(VersusUIHub::GenerateParams("battle_1_4")); }},
+      {VersusUIHub::UIKey, [&] { VersusScreenParams::GenerateParams("battle_1_4").Show(); }},
       {VersusUIHub::UIKey,
        [&] {
          OpenArena();

@@ -2,8 +2,8 @@
 
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
-#include "game/battle/BattleManager.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/EncounterNodes.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/TacticalCameraNode.h"

@@ -1,8 +1,8 @@
 #include "game/combat/view/choreography/ChoreographySequencer.h"
 
-#include "game/battle/BattleManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/BattleModel.h"
+#include "game/combat/view/BattleManager.h"
 #include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/ChoreographyTimeline.h"

@@ -65,7 +65,7 @@ class HeroPickerItemController final : public Component {
 
   // --- in the course of a survival run: parts of the full health; above 1 there is a bar more
   void ShowHealthBars(float healthRatio, float shieldRatio);
-  void SetupHealthTooltip();  // while the card is held (game/battle/hud/HealthTooltipHub.cpp)
+  void SetupHealthTooltip();  // while the card is held (game/survival/HealthTooltipHub.cpp)
 
   // --- touches
   void SetTapActions(Action<> onTap, Action<> onHold = {});  // a hold is no tap

@@ -1,0 +1,7 @@
+#include "game/battle/BattleKind.h"
+
+#include "game/combat/sim/BattleInstance.h"
+
+std::string BattleKind::SpecialConditionsOf(const BattleInstance& battle) const {
+  return battle.ScriptedBattle;
+}

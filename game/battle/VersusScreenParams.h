@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/data/records/CampaignPrototype.h"
+#include "game/ui/framework/flow/Screens.h"
+
+// The battle that a team is picked for, on the screen before every battle (teams/VersusUIHub.h).
+struct VersusScreenParams {
+  static constexpr const char* UIKey = "versus";
+
+  int32_t superteamIndex = -1;  // the screen opens on the team that was used last, whatever this says
+  bool isBattle = false;        // without it there is no button to fight
+  bool isRevenge = false;
+  std::string pvpBattleInstanceID = "";
+  std::string scriptedBattleID = "";  // in the arena, the id of its event
+  bool meetsHeroicCheck = false;      // it lies on the heroic map of its chapter
+  CampaignType campaignType = CampaignType::Normal;
+
+  // For a battle of the story or of a live event.
+  static VersusScreenParams GenerateParams(const std::string& scriptedBattleId);
+  void Show() const;
+  bool IsPvp() const { return !pvpBattleInstanceID.empty(); }
+
+  // As it travels in a "ui://" address.
+  Screens::Arguments ToQuery() const;
+  static VersusScreenParams FromQuery(const Json::Value& query);
+};

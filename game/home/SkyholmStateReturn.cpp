@@ -1,0 +1,265 @@
+// What happens when the player comes into the hub: first the screen that was asked for, then, one pop-up
+// after the other, everything that has waited.
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/World.h"
+#include "game/analytics/TrackingManager.h"
+#include "game/assets/audio/MusicManager.h"
+#include "game/battle/OutpostManager.h"
+#include "game/campaign/CampaignManager.h"
+#include "game/campaign/MapManager.h"
+#include "game/campaign/MapSkyholmRoom.h"
+#include "game/combat/view/camera/CombatCamera.h"
+#include "game/common/App.h"
+#include "game/common/HelpersPopups.h"
+#include "game/common/OstrelApp.h"
+#include "game/home/SkyholmUIController.h"
+#include "game/hub/CombatCameraDollyStrategy.h"
+#include "game/hub/RoomUIController.h"
+#include "game/hub/SkyholmReturnPopup.h"
+#include "game/hub/SkyholmState.h"
+#include "game/missions/MissionManager.h"
+#include "game/profile/EscrowManager.h"
+#include "game/profile/Profile.h"
+#include "game/system/messages/GenericServerMessageHandler.h"
+#include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/flow/OutsideLink.h"
+#include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/ui/framework/popups/SystemPopups.h"
+#include "game/ui/framework/tendrils/Tendril.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
+
+namespace {
+
+constexpr const char* hubMusic = "backgroundMusicAssetSkyholm";
+constexpr float musicFade = 3;
+
+std::string roomToLookAt;  // once the player is back, also from another scene
+
+using Popup = SkyholmReturnPopup;
+
+bool NamesAScreen(const SkyholmStateParams& params) {
+  const auto room = RoomUIController::RoomUIParam::In(params.startingRoomUIParam);
+  return !params.startingRoomUI.empty() && (!room || !room->roomName.empty());
+}
+
+// A screen that is no room brings its scene as JSON.
+std::string TakeCutscene(const SkyholmStateParams& params) {
+  const auto room = RoomUIController::RoomUIParam::In(params.startingRoomUIParam);
+  if (room && room->roomParam) return std::exchange(room->roomParam->cutscene, "");
+  const auto* args = Parameter::If<Json::Value>(params.startingRoomUIParam);
+  const auto sent = args ? BaseSkyholmRoomParams::FromJsonObject<BaseSkyholmRoomParams>(*args) : nullptr;
+  if (!sent) return "";
+  args->Remove("room_cutscene");
+  return sent->cutscene;
+}
+
+// The way back to the hub's screen has closed the loading picture, and home would begin in the dark.
+void Uncover() {
+  if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
+}
+
+// Who comes home with a story comes in the evening, and home stays in that light until he leaves again.
+void LetTheSunGoDown() {
+  const Ref<Object> sun = Object::Find("Skyholm/Sun");
+  if (!sun) return;
+  for (const auto& hour : sun->Children()) hour->SetActive(hour->Name() == "Evening");
+}
+
+// The story's last words send the player there. Afterwards he goes where he was last, as ever.
+void ChooseHighRoadAfterTheStory() {
+  CampaignManager& campaigns = App().GetCampaignManager();
+  const CampaignManager::Campaign story = campaigns.GetCurrentlyActiveCampaign(CampaignType::Normal);
+  if (story && campaigns.IsCampaignComplete(*story))
+    MapSkyholmRoom::SetLastUsedCampaignMode(App().GetOptionsManager(), CampaignMap::HardMode);
+}
+
+}  // namespace
+
+void SkyholmState::OnStateEntered(const std::any& param) {
+  _camera = World::FindFirst<CombatCamera>();
+  if (_camera && !_camera->IsSetup()) _camera->Setup();  // the scene has outlived the last visit
+  App().SetDeviceCanSleep(true);
+  App().GetProfile().OutpostManager().SendUnsentResult();
+
+  UIManager& ui = App().GetUIManager();
+  ui.ReplaceLayer(UILayerEnums::FloatersLayer, FloatersUIController::UIKey);
+  _floatersUI = World::FindFirst<FloatersUIController>();
+  if (_floatersUI) _floatersUI->EnableLayer(static_cast<int32_t>(FloatersUIController::FloaterType::Other));
+
+  // Before a room's screen the hub's own would only flash up.
+  const Params params = Parameter::Record<SkyholmStateParams>(param);
+  const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
+  if (room && !room->roomName.empty()) return Continue(params);
+  const Action<> onShown(this, [this, params] { Continue(params); });
+  ui.GoBackToUIWithNewDataOrCreate(SkyholmUIController::UIKey, param, 0, UILayerEnums::ZozErevTopBarLayer,
+                                   true, nullptr, onShown);
+}
+
+void SkyholmState::Continue(const Params& params) {
+  if (Current() != this) return;  // left again before its screen was there
+  MusicManager& music = App().GetMusicManager();
+  if (music.HasMusicTrack(hubMusic)) music.PlayMusic(music.GetMusicTrack(hubMusic), true, musicFade, true);
+  Listen();
+  App().GetGenericServerMessageHandler().QueueMessagePopups();
+  InitRooms();
+  _returning = App().CoroutineRunner().Start(OnReturnToSkyholm(params), this);
+}
+
+Routine SkyholmState::OnReturnToSkyholm(Params params) {
+  App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
+  Ref<SkyholmRoom> initialRoom = _activeRoom;
+  const OutpostManager& battles = App().GetProfile().OutpostManager();
+  const std::string scene = params ? TakeCutscene(*params) : battles.SceneAtHome();
+  _switchingOutToStartingRoom = params || !scene.empty();
+  if (!scene.empty()) {
+    LetTheSunGoDown();
+    Uncover();
+    // Who has closed the game after the last blow hears first that it counts.
+    while (!params && (App().IsBusyConnecting() || !SystemPopups::Open().empty())) co_await NextFrame();
+    // The next screen covers the scene while it fades.
+    co_await App().GetCutsceneManager().PlayAndWait(scene, false, true,
+                                                    static_cast<int32_t>(TendrilFlag::Transitory));
+    battles.ForgetSceneAtHome();
+    ChooseHighRoadAfterTheStory();
+  }
+  if (params && NamesAScreen(*params)) {
+    co_await OpenStartingScreen(params);
+    if (_activeRoom) initialRoom = _activeRoom;
+  } else {
+    ShowOverview();
+    Uncover();
+  }
+  _switchingOutToStartingRoom = false;
+  // Until now a link waits: the starting screen would cover what it opens.
+  _urlHandle = App().GetURLHandler().AddURLConfig("vorsk", "skyholm", {this, &SkyholmState::HandleURL});
+  ShowReturnPopups(params, initialRoom);
+  if (!scene.empty() && _skyholmUIPresent) OnSkyholmUICreated();  // it came while the scene played
+  OutsideLink::OpenWaiting(true);
+}
+
+Routine SkyholmState::OpenStartingScreen(Params params) {
+  const auto shown = std::make_shared<bool>(false);
+  GoToUI(params->startingRoomUI, params->startingRoomUIParam, true, [shown] { *shown = true; });
+  while (!*shown) co_await NextFrame();
+  while (_activeRoom && !_activeRoom->IsEntered()) co_await NextFrame();
+}
+
+void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>& initialRoom) {
+  if (App().GetFTUEManager().TriggerEvent("EnterSkyholm")) {
+    App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
+    return;
+  }
+  if (params && params->UnlockNewChapter) App().GetEventManager().TriggerEvent(MapManager::UnlockNextChapter);
+  // The celebration takes the hub's place; the gifts wait until that is back. From another screen the player
+  // has yet to come to the hub, and finds them there.
+  if (App().GetProfile().LevelUp && !(params && NamesAScreen(*params))) _calledLoginRewardsShow = true;
+  App().GetProfile().PerformPlayerLevelUp();
+  OpenSpecialOffers();
+  AutoShowLoginBonuses();
+  Popup::Show(Popup::AbandonedBattles);
+  OnReturnToSkyholmShowNewAlliance();
+  Popup::Show(Popup::RateMe);
+  if (_activeRoom && _activeRoom == initialRoom) QueueRoomFollowUp();
+  ShowMissionAlerts();
+  TrackingManager::Current().TrackReturnToSkyholm();
+  Popup::Show(Popup::PushNotifications);
+  TrackingManager::Current().UpdateUserProperties(App().GetProfile().ProfileData());
+}
+
+void SkyholmState::QueueRoomFollowUp() {
+  const auto followUp = [this](PopupBehaviour& popup) {
+    const Action<> close(&popup, &PopupBehaviour::Close);
+    _activeRoom ? _activeRoom->OnSkyholmOpenExtraAction(close) : close();
+  };
+  Helpers::QueueActionPopup(Helpers::PopupAction(this, followUp), false, PopupImportance::Action, {},
+                            PopupSequence);
+}
+
+// --- while the player is here
+
+void SkyholmState::OnSkyholmUICreated() {
+  _skyholmUIPresent = true;
+  if (_switchingOutToStartingRoom) return;  // a scene begins, or another screen that has no use for all this
+  if (!_activeRoom) CreateRoomLabels();
+  FTUEManager& tutorial = App().GetFTUEManager();
+  if (tutorial.IsInFTUEAlliance()) {
+    tutorial.TriggerEvent(FTUETrigger::EnterSkyholmAllianceTrigger);
+    return;
+  }
+  if (tutorial.IsInFTUERedAlerts()) {
+    const bool isOpen = App().GetProfile().ProfileData().IsRoomUnlocked("SurvivalModeRoom");
+    tutorial.TriggerEvent(isOpen ? FTUETrigger::GoToRedAlertsScreenTrigger
+                                 : FTUETrigger::EnterSkyholmRedAlertsTrigger);
+    return;
+  }
+  AutoShowLoginBonuses();
+  OpenSpecialOffers();
+  OnReturnToSkyholmShowNewAlliance();
+  Popup::Show(Popup::RateMe);
+}
+
+void SkyholmState::OnUpdate() {
+  ProcessRefundablesInEscrow();
+  const Vec2 window(Graphics::Width(), Graphics::Height());
+  if (std::exchange(_window, window) != window && _activeRoom) _activeRoom->PlaceCamera();
+  if (!roomToLookAt.empty() && _skyholmUIPresent && !_activeRoom) LookAtRoom();
+}
+
+void SkyholmState::ReturnToLookAt(const std::string& roomName) {
+  roomToLookAt = roomName;
+  ReturnToSkyholmUI();
+}
+
+void SkyholmState::LookAtRoom() {
+  const auto dolly = _camera ? As<CombatCameraDollyStrategy>(_camera->CurrentStrategy()) : nullptr;
+  const Ref<SkyholmRoom> room = dolly ? GetRoom(std::exchange(roomToLookAt, "")) : nullptr;
+  _isShowingRoom = room != nullptr;
+  if (room) dolly->DriftTo(room->Owner().Position());
+}
+
+bool SkyholmState::IsShowingRoom() const {
+  return _isShowingRoom || !roomToLookAt.empty();
+}
+
+// --- the steps
+
+bool SkyholmState::IsTutorialOver() const {
+  return App().GetFTUEManager().IsFTUEComplete();
+}
+
+bool SkyholmState::MayInterrupt() const {
+  return _skyholmUIPresent && !_switchingOutToStartingRoom && IsTutorialOver() &&
+         !App().GetFTUEManager().IsInPostFTUEStepsAfterFTUEEndFlag();
+}
+
+void SkyholmState::OpenSpecialOffers() {
+  if (MayInterrupt()) Popup::Show(Popup::SpecialOffers);
+}
+
+void SkyholmState::AutoShowLoginBonuses() {
+  if (MayInterrupt() && !_calledLoginRewardsShow) _calledLoginRewardsShow = Popup::Show(Popup::LoginBonuses);
+}
+
+void SkyholmState::OnReturnToSkyholmShowNewAlliance() {
+  if (MayInterrupt()) Popup::Show(Popup::AllianceNews);
+}
+
+// The badge of the missions says it all.
+void SkyholmState::ShowMissionAlerts() {
+  if (IsTutorialOver()) App().GetProfile().MissionManager().GetAndClearAlerts();
+}
+
+void SkyholmState::ProcessRefundablesInEscrow() {
+  const EscrowManager& escrow = App().GetEscrowManager();
+  if (_showingEscrowRefundDialog || escrow.NumRefundables() < 1 || escrow.NumRefundsInFlight() > 0) return;
+  if (App().GetUIManager().GetTendrilManager().CurrentTendrilCollectionId() != SkyholmUIController::UIKey)
+    return;
+  const std::string entry = escrow.FindNextRefundableEntryId(false);
+  if (entry.empty() || !Popup::_offerRefund) return;
+  _showingEscrowRefundDialog = true;
+  Popup::_offerRefund(entry, {this, [this] { _showingEscrowRefundDialog = false; }});
+}
