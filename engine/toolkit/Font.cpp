@@ -54,8 +54,8 @@ std::vector<Face>& Faces() {
 }
 
 int32_t OpenFace(const std::string& file, int32_t index) {
-  static std::map<std::pair<std::string, int32_t>, int32_t> opened;
-  const auto [known, isNew] = opened.try_emplace({file, index}, static_cast<int32_t>(Faces().size()));
+  static std::unordered_map<std::string, std::map<int32_t, int32_t>> opened;
+  const auto [known, isNew] = opened[file].try_emplace(index, static_cast<int32_t>(Faces().size()));
   if (!isNew) return known->second;
   Face& face = Faces().emplace_back();
   if (FT_New_Face(Library(), Files().at(file).c_str(), index, &face.face) != 0)
@@ -174,12 +174,12 @@ bool MeansNothing(char32_t code) {
   return U_GET_GC_MASK(static_cast<UChar32>(code)) & (U_GC_CN_MASK | U_GC_CO_MASK);
 }
 
-// Whether a file has the name of a character's script in its own.
-bool IsNamedAfter(const std::string& file, char32_t code) {
+// As fonts that were made for it have it in their files' names.
+std::string ScriptOf(char32_t code) {
   UErrorCode problem = U_ZERO_ERROR;
   std::string script = uscript_getName(uscript_getScript(static_cast<UChar32>(code), &problem));
   std::erase(script, '_');
-  return file.find(script) != file.npos;
+  return script;
 }
 
 // Whether it is written onto what stands before it.
@@ -314,16 +314,21 @@ int32_t Font::FindFace(std::u32string_view letter, FontStyle style, int32_t befo
     if (count > most) best = index, most = count;
     return most == letter.size();
   };
+  std::vector<std::string> scripts{ScriptOf(letter.front())};
+  if (letter.size() > 1) scripts.push_back(ScriptOf(letter.back()));
+  const auto isNamedAfterThem = [&](const std::string& file) {
+    return std::ranges::any_of(scripts, [&](const auto& script) { return file.find(script) != file.npos; });
+  };
   // Most scripts are in the file with their name: opening all of them would take long.
   for (const bool isLikely : {true, false}) {
-    if (!isLikely && IsPicture(letter[0])) break;  // it is younger than they are
+    if (!isLikely && (best >= 0 || IsPicture(letter[0]))) break;  // pictures are younger than they are
     // What a style lacks comes from the regular files.
     size_t last = _sources.size();
     for (const size_t wanted :
          {static_cast<size_t>(style), size_t{style == FontStyle::BoldAndItalic}, size_t{0}}) {
       if (std::exchange(last, wanted) == wanted) continue;  // it has been asked
       for (const Source& source : _sources[wanted]) {
-        if ((!source.isOneOfMany || IsNamedAfter(source.file, letter[0])) != isLikely) continue;
+        if (isLikely && source.isOneOfMany && !isNamedAfterThem(source.file)) continue;
         // Scripts share some signs, which stay with the letters before them.
         if (hasAll(FaceOf(source)) || hasAll(std::exchange(before, -1))) return best;
       }
@@ -394,10 +399,12 @@ std::vector<Font::Letter> Font::Shape(std::u32string word, FontStyle style, bool
                {inEms(places[i].x_offset), inEms(places[i].y_offset)}};
     }
   }
-  // A pile of marks ends where it would reach into other lines.
-  constexpr float highest = 0.5f;
-  std::erase_if(letters, [](const Letter& letter) {
-    return letter.advance == 0 && std::abs(letter.offset.y) > highest;
+  // A pile of marks ends where it would reach into other lines, or far over its neighbors.
+  constexpr float highest = 0.5f, furthestOn = 0.5f, furthestBack = 2;
+  std::erase_if(letters, [fromRight](const Letter& letter) {
+    const float on = fromRight ? -letter.offset.x : letter.offset.x;
+    return letter.advance <= 0 &&
+           (std::abs(letter.offset.y) > highest || on > furthestOn || on < -furthestBack);
   });
   return letters;
 }

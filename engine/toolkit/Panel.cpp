@@ -348,8 +348,23 @@ void Panel::Place(Widget& widget) {
   if (!_rebatch && !InOrder(widget)) _rebatch = true;
 }
 
+// Letters cost the most, and long lists have many. Those that are far from the clipping wait until they come
+// near, or one could fill the whole sheet of letters with what nobody sees.
 void Panel::FillChanged() {
+  const Rect region = LocalRect();
+  const Rect near{region.x - region.w / 2, region.y - region.h / 2, region.w * 2, region.h * 2};
+  const auto isFar = [&](const Widget& widget) {
+    const Rect rect = widget.LocalRect();
+    const Vec2 a(widget._toPanel * Vec4(rect.x, rect.y, 0, 1));
+    const Vec2 b(widget._toPanel * Vec4(rect.x + rect.w, rect.y + rect.h, 0, 1));
+    const Vec2 low = glm::min(a, b), size = glm::abs(b - a);
+    return !Overlap(near, {low.x, low.y, size.x, size.y});
+  };
   for (Widget* widget : std::exchange(_changed, {})) {
+    if (Clips() && dynamic_cast<Label*>(widget) && isFar(*widget)) {
+      _changed.push_back(widget);
+      continue;
+    }
     widget->_changed = false;
     widget->_geometry.Clear();
     Guarded([&] { widget->Fill(widget->_geometry); }, [&] { return "drawing " + widget->Owner().Path(); });

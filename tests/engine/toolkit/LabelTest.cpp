@@ -189,7 +189,7 @@ TEST_F(LabelTest, WhatAPlayerWritesKeepsToItself) {
   EXPECT_LT(x("12"), x("Bo"));
   EXPECT_LT(x("Bo"), x("!"));
   const std::clock_t began = std::clock();
-  for (const std::string marks : {"\u0301\u0323", "\u0489", "\u0E31\u05B0"}) {
+  for (const std::string marks : {"\u0301\u0323", "\u0489", "\u0E31\u05B0", "\U00011363", "\u0821"}) {
     std::string pile = "E";
     for (int i = 0; i < 100; ++i) pile += marks;
     for (const char* font : {"Fonts/Text", "Fonts/Title"}) {

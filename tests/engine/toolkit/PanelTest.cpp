@@ -124,6 +124,39 @@ TEST_F(PanelTest, ClipsUnderAFlatScaleAndInPanelsBelow) {
   EXPECT_EQ(At(100, 30), red.Text());
 }
 
+// All of them together have more letters than the sheet has room for.
+TEST_F(PanelTest, LettersFarFromTheClippingWaitUntilTheyComeNear) {
+  const Ref<Object> list = MakePanel(0);
+  list->Get<Panel>()->SetClip(Clipping::Soft);
+  list->Get<Panel>()->SetRegion({0, 0}, {1200, 400});
+  for (int32_t next = 0x4E00; next < 0x9E00;) {
+    std::string text;
+    for (int32_t last = next + 40; next < last; ++next)
+      text += {static_cast<char>(0xE0 | next >> 12), static_cast<char>(0x80 | (next >> 6 & 63)),
+               static_cast<char>(0x80 | (next & 63))};
+    const Ref<Object> row = Object::Create("Row", list);
+    row->SetLayer(Layers::UI);
+    row->SetLocalPosition({0, 0.75f * static_cast<float>(0x4E00 - next), 0});
+    auto& label = row->Add<Label>();
+    label.SetSize(1200, 30);
+    label.SetText(text);
+  }
+  const auto isEmpty = [] {
+    const Image seen = Graphics::Read(0, 0, 0, 1280, 720);
+    for (int32_t x = 100; x < 1200; ++x)
+      if (seen.At(x, 360).r > 0.5f) return false;
+    return true;
+  };
+  Frames(2);
+  const int32_t sheet = Font::SheetNumber();
+  Frames(3);
+  EXPECT_EQ(Font::SheetNumber(), sheet) << "each frame draws all letters anew";
+  list->SetLocalPosition({0, 10000, 0});
+  list->Get<Panel>()->SetClipOffset({0, -10000});
+  Frames(1);
+  EXPECT_FALSE(isEmpty());
+}
+
 TEST_F(PanelTest, AlphaIsInheritedAndADisabledWidgetHidesOnlyItself) {
   const Ref<Object> panel = MakePanel(0);
   const Ref<TextureWidget> parent = Square(panel, 0, 0, red);
