@@ -9,6 +9,7 @@
 
 #include <chrono>
 #include <ctime>
+#include <regex>
 
 #include "json/Text.h"
 #include "json/Writer.h"
@@ -74,7 +75,13 @@ std::string Folded(std::string_view text) {
 }
 
 bool IsBlank(std::string_view text) {
-  return Json::Trim(Folded(text)).empty();
+  static const std::regex codes(R"(\[(-|/?b|/?i|/url|url=[^\[\]]*|[0-9a-f]{6}|[0-9a-f]{8})\])");
+  std::string seen = Folded(text);
+  for (size_t before = 0; before != seen.size();) {  // what was apart may be a code now
+    before = seen.size();
+    seen = std::regex_replace(seen, codes, "");
+  }
+  return Json::Trim(seen).empty();
 }
 
 std::string Sha256(std::string_view bytes) {

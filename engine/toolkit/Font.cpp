@@ -400,7 +400,7 @@ std::vector<Font::Letter> Font::Shape(std::u32string word, FontStyle style, bool
     }
   }
   // A pile of marks ends where it would reach into other lines, or far over its neighbors.
-  constexpr float highest = 0.5f, furthestOn = 0.5f, furthestBack = 2;
+  constexpr float highest = 0.5f, furthestOn = 0.8f, furthestBack = 2;
   std::erase_if(letters, [fromRight](const Letter& letter) {
     const float on = fromRight ? -letter.offset.x : letter.offset.x;
     return letter.advance <= 0 &&

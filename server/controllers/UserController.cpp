@@ -35,8 +35,10 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
-  if (call.player.Name().empty())
-    call.player.Data().SetItem("Name", call.body["profileName"].Or("").Line(longestName));
+  if (call.player.Name().empty()) {
+    const std::string name = call.body["profileName"].Or("").Line(longestName);
+    call.player.Data().SetItem("Name", IsBlank(name) ? "" : name);
+  }
   Fights::OnLogin(call.player);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
                               {"ServerMessages", Json::Value::Array()},

@@ -45,7 +45,7 @@ TEST_F(ServerTest, AnswersWhatItCannotDo) {
       {"Nobody/Acts", "", "There is no controller \"Nobody\""},
       {"UserController/Fly", "", "UserController has no action \"Fly\""},
       {"UserController/RenameUser", "\"name\": 7", "\"name\" must be a text of at most 64 bytes"},
-      {"UserController/RenameUser", "\"name\": \" \u200B\u3164\u2800\"", "A name needs a letter at least"},
+      {"UserController/RenameUser", "\"name\": \" \u200B\u3164\u2800[[FF0000]b]\"", "A name needs a letter at least"},
       {"ChatController/Send", R"("channelId": "Room", "message": "\u200B ")", "There is nothing to say"},
       {"BattleController/StartPvEBattle", "\"scriptedBattleID\": \"'; DROP TABLE accounts\"",
        "There is no battle '; DROP TABLE accounts"},
