@@ -35,10 +35,10 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
-  if (call.player.Name().empty()) {
-    const std::string name = call.body["profileName"].Or("").Line(longestName);
-    call.player.Data().SetItem("Name", IsBlank(name) ? "" : name);
-  }
+  std::string name = call.player.Name();
+  if (name.empty()) name = call.body["profileName"].Or("").Text(longestName);
+  std::ranges::replace(name, '\n', ' ');  // an old one may have line breaks, or nothing that can be seen
+  call.player.Data().SetItem("Name", IsBlank(name) ? "" : name);
   Fights::OnLogin(call.player);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
                               {"ServerMessages", Json::Value::Array()},

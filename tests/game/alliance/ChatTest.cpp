@@ -172,4 +172,12 @@ TEST_F(AllianceChatTest, AMessageIsNeitherLostNorSaidTwice) {
   GoHome();
 }
 
+struct OldNameTest : AlliancesTest {
+  OldNameTest() : AlliancesTest(R"({"Name": "A\nda"})") {}
+};
+
+TEST_F(OldNameTest, IsOneLineFromTheNextStartOn) {
+  EXPECT_EQ(App().GetProfile().ProfileData().Name, "A da");
+}
+
 }  // namespace
