@@ -8,7 +8,7 @@
 //
 // The function looks whether there is anything to show, queues it in SkyholmState::PopupSequence, and says
 // whether it has. When it is asked, in which order, and what holds it back is the hub's affair
-// (home/SkyholmStateReturn.cpp).
+// (screen/SkyholmStateReturn.cpp).
 class SkyholmReturnPopup {
  public:
   enum Kind {

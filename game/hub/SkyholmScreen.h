@@ -2,7 +2,7 @@
 
 #include "game/ui/framework/UIElement.h"
 
-// The screen over the hub, as far as rooms and features know of it. What stands on it is the affair of home/.
+// The screen over the hub, as far as rooms and features know of it. What stands on it is the affair of screen/.
 class SkyholmScreen : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.ui";

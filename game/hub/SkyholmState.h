@@ -31,7 +31,7 @@ class SkyholmState final : public OstrelGameState {
 
   std::string Name() const override { return std::string(StateKey); }
   std::string SceneID() const override;
-  void OnStateEntered(const std::any& param) override;  // home/SkyholmStateReturn.cpp
+  void OnStateEntered(const std::any& param) override;  // screen/SkyholmStateReturn.cpp
   void OnStateExited() override;
   void OnUpdate() override;
 
@@ -67,7 +67,7 @@ class SkyholmState final : public OstrelGameState {
  private:
   using Params = std::shared_ptr<SkyholmStateParams>;
 
-  void Continue(const Params& params);  // home/SkyholmStateReturn.cpp
+  void Continue(const Params& params);  // screen/SkyholmStateReturn.cpp
   void Listen();
   void InitRooms();
   void ShowOverview();
@@ -76,7 +76,7 @@ class SkyholmState final : public OstrelGameState {
   void HandleURL(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
   bool IsReadyForAlliances();
 
-  // --- coming back (home/SkyholmStateReturn.cpp)
+  // --- coming back (screen/SkyholmStateReturn.cpp)
   Routine OnReturnToSkyholm(Params params);
   Routine OpenStartingScreen(Params params);
   void ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>& initialRoom);

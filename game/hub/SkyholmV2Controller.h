@@ -18,7 +18,7 @@ class SkyholmV2Controller : public Tracked {
   void ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState requirementState,
                 const std::vector<Currency>& price);
   void DestroyLabels();  // and the locks
-  // It stands in the scene itself, and goes when the tracked object does (home/SkyholmEventTimerUIHub.cpp).
+  // It stands in the scene itself, and goes when the tracked object does (screen/SkyholmEventTimerUIHub.cpp).
   void ShowEventTimer(const Ref<Object>& tracked, CampaignSubType subType);
 
  private:

@@ -7,7 +7,7 @@
 #include "engine/objects/World.h"
 #include "engine/web/WebRequest.h"
 #include "game/common/OstrelApp.h"
-#include "game/home/SkyholmUIController.h"
+#include "game/hub/screen/SkyholmUIController.h"
 #include "tools/look/Rehearsal.h"
 
 namespace fs = std::filesystem;

@@ -1,8 +1,8 @@
 #include "game/system/BootScreenHub.h"
 
 #include "game/assets/AssetManager.h"
-#include "game/home/SkyholmUIController.h"
 #include "game/hub/CharacterSpawner.h"
+#include "game/hub/screen/SkyholmUIController.h"
 #include "tests/game/app/BootFixture.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "game/app/phases/PhaseStall.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LocalizationManager.h"
-#include "game/home/SkyholmUIController.h"
+#include "game/hub/screen/SkyholmUIController.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/SpinnerV3.h"
 #include "json/Parser.h"

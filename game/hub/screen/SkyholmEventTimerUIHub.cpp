@@ -1,4 +1,4 @@
-#include "game/home/SkyholmEventTimerUIHub.h"
+#include "game/hub/screen/SkyholmEventTimerUIHub.h"
 
 #include "engine/toolkit/Label.h"
 #include "game/campaign/CampaignManager.h"

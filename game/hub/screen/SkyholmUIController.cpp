@@ -1,4 +1,4 @@
-#include "game/home/SkyholmUIController.h"
+#include "game/hub/screen/SkyholmUIController.h"
 
 #include "engine/base/Utf8.h"
 #include "engine/physics/BoxCollider.h"

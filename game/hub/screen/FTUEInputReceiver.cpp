@@ -1,9 +1,9 @@
-#include "game/home/FTUEInputReceiver.h"
+#include "game/hub/screen/FTUEInputReceiver.h"
 
 #include "engine/objects/World.h"
 #include "game/common/App.h"
 #include "game/common/Managed.h"
-#include "game/home/SkyholmUIController.h"
+#include "game/hub/screen/SkyholmUIController.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/widgets/UIHighlightController.h"
