@@ -6,12 +6,12 @@
 #include "game/alliance/AllianceMissionHub.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/NotInAllianceHub.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 using namespace AllianceScreens;
 

@@ -4,13 +4,13 @@
 #include "engine/toolkit/ScrollView.h"
 #include "game/cellar/Files.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/Managers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/icons/AllianceEmblemData.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<AllianceEmblemPickerPopupHub> registered;

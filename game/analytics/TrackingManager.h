@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/profile/Statistics.h"
+#include "game/cellar/Statistics.h"
 
 class BattleInstance;
 class BattleResultData;

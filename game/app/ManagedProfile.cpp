@@ -4,11 +4,11 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/HelpersLookups.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 #include "game/system/RateMeUIHub.h"
 #include "game/system/notifications/OstrelLocalNotificationQueue.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 
 namespace {

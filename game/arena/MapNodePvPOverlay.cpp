@@ -11,8 +11,8 @@
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/render/vfx/VFXManager.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 #include "game/ui/kit/widgets/TimerUI.h"
 
 static const Json::Registered<MapNodePvPOverlay> registered;

@@ -7,11 +7,11 @@
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/system/RateMeUIHub.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
 

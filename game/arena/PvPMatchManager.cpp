@@ -13,13 +13,13 @@
 #include "game/combat/sim/BattleInstance.h"
 #include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/records/PvPLadderPrototype.h"
 #include "game/profile/ProfilePart.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "json/Converter.h"
 
 namespace {

@@ -10,8 +10,8 @@
 #include "game/common/OstrelApp.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<PvpMatchesElementHub> registered;
 

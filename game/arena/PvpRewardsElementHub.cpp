@@ -7,8 +7,8 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 static const Json::Registered<PvpRewardsElementHub> registered;
 

@@ -6,8 +6,8 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/arena/PvpUIController.h"
 #include "game/common/App.h"
-#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"
 
 static const Json::Registered<PvpTopElementHub> registered;

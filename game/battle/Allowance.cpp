@@ -11,7 +11,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/Profile.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/kit/popups/GenericPurchaseController.h"
 
 namespace {
 

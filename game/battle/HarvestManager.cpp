@@ -2,10 +2,10 @@
 
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/common/HelpersPopups.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/ProfilePart.h"
 #include "game/shell/BaseApp.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 static const ProfilePart<HarvestManager> part(
     {.make = [](Profile& profile) { return std::make_unique<HarvestManager>(profile); },

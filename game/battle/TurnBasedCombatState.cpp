@@ -25,9 +25,9 @@
 #include "game/system/RateMeUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 namespace {
 

@@ -22,8 +22,8 @@
 #include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
 #include "game/render/vfx/VFXManager.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 namespace {
 

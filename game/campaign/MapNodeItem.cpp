@@ -8,15 +8,15 @@
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodePlatform.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ShardPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/MapStateManager.h"
 #include "game/render/vfx/VFXBase.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "game/campaign/MapPanelLootTableUIController.h"
 
-#include "game/data/records/Currency.h"
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
@@ -11,10 +10,11 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CharacterPrototype.h"
+#include "game/data/records/Currency.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
 
 namespace {
 

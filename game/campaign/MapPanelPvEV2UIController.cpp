@@ -13,8 +13,6 @@
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersHeroCards.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/HelpersJson.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
@@ -27,9 +25,11 @@
 #include "game/profile/SuperteamManager.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/TachyraAmountPopupHub.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
+#include "game/ui/kit/popups/TachyraAmountPopupHub.h"
 
 namespace {
 

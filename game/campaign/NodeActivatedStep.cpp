@@ -4,7 +4,7 @@
 #include "game/hub/SkyholmScreen.h"
 #include "game/tutorial/BasePopupFTUEObject.h"
 #include "game/tutorial/FTUEStep.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 namespace {

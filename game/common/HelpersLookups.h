@@ -1,13 +1,11 @@
 #pragma once
 
 #include "game/data/records/Currency.h"
-#include "game/data/records/Reward.h"
 
 class BattleInstance;
 class CampaignManager;
 class CampaignMap;
 class CampaignPrototype;
-class Grid;
 class MapPrototype;
 class OstrelApp;
 class ProtoDBManager;
@@ -51,20 +49,5 @@ std::optional<PlaceInCampaign> GetCampaignForScriptedBattle(const ProtoDBManager
                                                             std::string_view scriptedBattleId);
 std::optional<PlaceOnMap> GetNodeAndBattleIdsFromScriptedBattle(const MapPrototype& map,
                                                                 std::string_view scriptedBattleId);
-
-int64_t GetCurrencyRewardFromRewardList(const std::vector<Reward>& rewards, std::string_view currency);
-std::vector<Reward> GetPotentialRewardsForCampaignMap(const OstrelApp& app, const CampaignMap* map);
-// The same as whatever is made of an id, a type, an amount and a rank.
-template <class Create>
-auto GetPotentialRewardsForCampaignMap(const OstrelApp& app, const CampaignMap* map, Create create) {
-  std::vector<std::invoke_result_t<Create, std::string, std::string, int64_t, int32_t>> elements;
-  for (const Reward& reward : GetPotentialRewardsForCampaignMap(app, map)) {
-    elements.push_back(create(reward.ID, reward.Type, reward.Amount, reward.Rank));
-  }
-  return elements;
-}
-// Fills the grid with their icons. Counts the rewards that cannot be shown too.
-int32_t CreatePotentialRewardsGridChildrenForCampaignMap(const OstrelApp& app, const CampaignMap* map,
-                                                         Grid& grid);
 
 }  // namespace Helpers

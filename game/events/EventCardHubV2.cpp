@@ -7,7 +7,6 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/CostManager.h"
 #include "game/events/EventSeenTracking.h"
@@ -17,8 +16,9 @@
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/rewards/HelpersRewards.h"
 
 static const Json::Registered<EventCardHubV2> registered;
 

@@ -9,7 +9,6 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/data/tables/ProgressionDataManager.h"
@@ -17,6 +16,7 @@
 #include "game/hub/SkyholmScreen.h"
 #include "game/hub/SkyholmV2Controller.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/rewards/HelpersRewards.h"
 
 static const Json::Registered<EventsSkyholmRoom> registered;
 

@@ -7,9 +7,9 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 
 static const Json::Registered<MapLiveEventFrameUIController> registered;

@@ -3,6 +3,7 @@
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroRankUpController.h"
+#include "game/heroes/UIHeroProfileEvents.h"
 #include "game/heroes/gear/HeroGearController.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
@@ -10,7 +11,6 @@
 #include "game/ui/kit/badges/BadgeManager.h"
 #include "game/ui/kit/badges/BadgeWrapper.h"
 #include "game/ui/kit/badges/CountingBadgeInput.h"
-#include "game/ui/kit/widgets/UIHeroProfileEvents.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cellar/Event.h"
-#include "game/ui/kit/widgets/UIHeroProfileEvents.h"
+#include "game/heroes/UIHeroProfileEvents.h"
 
 // How a hero's figure is changed: the heroes' room plays it, and calls back once the new figure stands there.
 struct HeroSpawnLegendaryData {

@@ -1,7 +1,7 @@
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/hub/SkyholmState.h"
 #include "game/tutorial/FTUEStep.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 namespace {
 

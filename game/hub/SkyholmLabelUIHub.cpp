@@ -2,11 +2,11 @@
 
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
+#include "engine/toolkit/TweenWait.h"
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UIRoot.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmV2Controller.h"
-#include "game/ui/kit/tweens/TweenWait.h"
 
 static const Json::Registered<SkyholmLabelUIHub> registered;
 

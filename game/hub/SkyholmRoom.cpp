@@ -8,7 +8,6 @@
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
@@ -19,6 +18,7 @@
 #include "game/profile/Profile.h"
 #include "game/render/vfx/VFXManager.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 void SkyholmRoom::SpawnNodePairing::Describe(Type<SpawnNodePairing>& type) {
   JSON_FIELDS(SpawnNodePairing, SpawnNodeLocator);

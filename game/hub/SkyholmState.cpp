@@ -15,10 +15,10 @@
 #include "game/profile/SkyholmInfo.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 static const Json::Registered<SkyholmState> registered;
 

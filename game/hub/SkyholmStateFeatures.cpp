@@ -1,7 +1,6 @@
 // The ways from the hub to the features, by button and by link, and the way back.
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/hub/SkyholmDoor.h"
@@ -10,6 +9,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 

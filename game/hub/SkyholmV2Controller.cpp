@@ -5,8 +5,8 @@
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmLabelUIHub.h"
 #include "game/hub/SkyholmRoomLockUIHub.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Managed<SkyholmV2Controller> managed({.madeAnew = true,

@@ -4,14 +4,14 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/KnownIds.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/Profile.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/widgets/UIButton.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
 
 namespace {
 

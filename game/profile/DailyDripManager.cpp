@@ -2,8 +2,8 @@
 
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/cellar/Statistics.h"
 #include "game/profile/Profile.h"
-#include "game/profile/Statistics.h"
 
 void DailyDripManager::Load(const Json::Value& record) {
   if (!record.IsNull()) {

@@ -5,9 +5,9 @@
 #include "engine/base/Clock.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/Statistics.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/profile/Profile.h"
-#include "game/profile/Statistics.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // The player's purse: what it holds at this moment, and what things cost.
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/cellar/Statistics.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/data/tables/CostManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CurrencyRechargeManager.h"
 #include "game/profile/Profile.h"
-#include "game/profile/Statistics.h"
 
 namespace {
 

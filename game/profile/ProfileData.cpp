@@ -1,8 +1,8 @@
 #include "game/profile/ProfileData.h"
 
 #include "engine/base/Clock.h"
+#include "game/cellar/Statistics.h"
 #include "game/profile/Profile.h"
-#include "game/profile/Statistics.h"
 #include "json/Converter.h"
 
 namespace {

@@ -1,12 +1,12 @@
 // What the player does to heroes. The client checks what the server will check, so that a refusal needs no
 // round trip; the server has the last word.
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/Statistics.h"
 #include "game/combat/rules/MoveData.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/MoveUpgrade.h"
 #include "game/profile/Profile.h"
-#include "game/profile/Statistics.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/cellar/Statistics.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/ProfilePart.h"
-#include "game/profile/Statistics.h"
 
 static const ProfilePart<SuperteamManager> part(
     {.make =

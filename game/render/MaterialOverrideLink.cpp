@@ -2,8 +2,8 @@
 
 #include "game/assets/AssetManager.h"
 #include "game/common/App.h"
-#include "game/common/GenericPrefabLoader.h"
 #include "game/common/OstrelApp.h"
+#include "game/render/GenericPrefabLoader.h"
 #include "game/render/MaterialOverride.h"
 #include "game/render/vfx/VFXSocketSpawner.h"
 

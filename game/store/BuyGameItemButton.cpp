@@ -11,8 +11,8 @@
 #include "game/store/Shortfall.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/popups/GenericPurchaseController.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<BuyGameItemButton> registered;

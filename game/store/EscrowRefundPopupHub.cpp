@@ -6,8 +6,6 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/hub/SkyholmReturnPopup.h"
@@ -17,7 +15,9 @@
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/FlowManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<EscrowRefundPopupHub> registered;

@@ -8,8 +8,8 @@
 #include "game/store/StoreCardHub.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/popups/GenericPurchaseController.h"
 
 static const Json::Registered<RefreshSectionStoreManager> registered;
 

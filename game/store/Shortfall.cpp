@@ -4,7 +4,6 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/common/App.h"
 #include "game/common/HelpersJson.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
@@ -15,10 +14,11 @@
 #include "game/store/StoreHub.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/currency/CurrencyContainerController.h"
+#include "game/ui/kit/popups/GenericPurchaseController.h"
 #include "json/Text.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/store/GachaDropInfoHub.h"
@@ -14,10 +13,11 @@
 #include "game/store/Shortfall.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/popups/GenericPurchaseController.h"
 
 static const Json::Registered<StoreCardHub> registered;
 

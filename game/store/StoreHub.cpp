@@ -12,7 +12,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/Screens.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Converter.h"
 

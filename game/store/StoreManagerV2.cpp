@@ -3,7 +3,6 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
@@ -11,6 +10,7 @@
 #include "game/profile/ProfilePart.h"
 #include "game/store/PurchaseManager.h"
 #include "game/system/OnlineTroubles.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 static const Managed<StoreManagerV2> managed({.setUp = &StoreManagerV2::Setup,
                                               .tearDown = &StoreManagerV2::Teardown});

@@ -2,7 +2,6 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/hub/SkyholmState.h"
@@ -14,6 +13,7 @@
 #include "game/system/RateMeUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "json/Converter.h"
 

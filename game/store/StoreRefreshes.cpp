@@ -1,7 +1,6 @@
 // Offers that the server draws for the player, and draws anew for a price that grows with every time.
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/Managers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ConfigFile.h"
@@ -9,6 +8,7 @@
 #include "game/data/records/ProtoDBManager.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/system/OnlineTroubles.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 void StoreManagerV2::ReloadRefreshesData(Action<> onComplete) {
   const auto onFile = [this, onComplete](const DataFile& file) {

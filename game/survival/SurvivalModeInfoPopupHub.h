@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/framework/popups/InfoPopupHub.h"
+#include "game/ui/kit/popups/InfoPopupHub.h"
 
 // How the long table goes.
 class SurvivalModeInfoPopupHub final : public InfoPopupHub {

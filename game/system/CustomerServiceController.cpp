@@ -7,7 +7,6 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ConfigFile.h"
@@ -15,6 +14,7 @@
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
 namespace {

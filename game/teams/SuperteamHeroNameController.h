@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/cellar/BattleWords.h"
-#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 class CharacterInstance;
 class Sprite;

@@ -2,13 +2,13 @@
 
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/BondManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SuperteamManager.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 namespace TeamScreens {
 

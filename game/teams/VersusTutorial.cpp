@@ -10,9 +10,9 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/kit/cards/HeroList.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 
 using namespace TeamScreens;
 using Card = HeroPickerItemController;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/common/App.h"
-#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "json/Value.h"
 
 // The line of text that comes with a step.

@@ -4,14 +4,14 @@
 #include "engine/toolkit/Touch.h"
 #include "game/cellar/Listening.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/tutorial/BasePopupFTUEObject.h"
 #include "game/tutorial/FTUEStep.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/widgets/UIButton.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "game/shell/GameStateManager.h"
 #include "game/tutorial/FTUEStep.h"
 #include "game/ui/framework/UILayer.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "json/DerivedTypes.h"
 #include "tools/check/DataSource.h"
 

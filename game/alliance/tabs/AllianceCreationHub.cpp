@@ -8,14 +8,14 @@
 #include "game/alliance/AllianceHub.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/NotInAllianceHub.h"
-#include "game/common/HelpersIcons.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/AllianceEmblemHub.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "json/Text.h"
 
 static const Json::Registered<AllianceCreationHub> registered;

@@ -5,9 +5,9 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/AllianceScreens.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "json/Text.h"
 
 static const Json::Registered<AllianceJoinHub> registered;

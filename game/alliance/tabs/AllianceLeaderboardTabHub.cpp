@@ -8,8 +8,8 @@
 #include "game/alliance/AllianceMissionController.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 static const Json::Registered<AllianceLeaderboardTabHub> registered;
 static const Json::Registered<AllianceMissionLeaderBEntryHub> registeredEntry;

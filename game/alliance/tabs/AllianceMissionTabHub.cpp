@@ -10,12 +10,12 @@
 #include "game/alliance/AllianceScreens.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 static const Json::Registered<AllianceMissionTabHub> registered;
 static const Json::Registered<AllianceGoalPanel> registeredGoal;

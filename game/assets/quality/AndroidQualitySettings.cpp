@@ -3,7 +3,7 @@
 #include "engine/device/Preferences.h"
 #include "game/assets/quality/QualityDetection.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/profile/Statistics.h"
+#include "game/cellar/Statistics.h"
 #include "json/Parser.h"
 
 void AndroidQualitySettings::ReloadData(const DataLoader& load, Action<> onLoadCallback) {

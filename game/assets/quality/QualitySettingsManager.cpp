@@ -9,10 +9,10 @@
 #include "game/assets/Platforms.h"
 #include "game/assets/quality/AndroidQualitySettings.h"
 #include "game/assets/quality/QualityDetection.h"
+#include "game/cellar/EventManager.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/data/config/ConfigFile.h"
-#include "game/shell/BaseApp.h"
 #include "json/Text.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/CombatPlayMoveData.h"
 #include "game/combat/sim/CombatUtils.h"
-#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 // What only those need who show a battle.
 

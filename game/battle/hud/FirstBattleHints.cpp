@@ -10,8 +10,8 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/ImportantFTUEUIController.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 
 namespace {
 

@@ -8,11 +8,11 @@
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersHeroCards.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 namespace {
 

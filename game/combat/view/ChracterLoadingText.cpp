@@ -3,7 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
-#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 static const Json::Registered<ChracterLoadingText> registered;
 

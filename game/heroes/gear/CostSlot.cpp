@@ -5,11 +5,11 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/MaterialPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/heroes/FindFrameHubParam.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 
 static const Json::Registered<CostSlot> registered;

@@ -4,11 +4,11 @@
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/StatPrototype.h"
 #include "game/heroes/gear/HeroGearController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 namespace {
 

@@ -4,9 +4,6 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersHeroCards.h"
-#include "game/common/HelpersIcons.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/records/GearPrototype.h"
@@ -20,11 +17,14 @@
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/badges/BadgeContexts.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<HeroGearHub> registered;
 

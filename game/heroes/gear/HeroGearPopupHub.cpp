@@ -6,8 +6,6 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -18,7 +16,9 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 
 static const Json::Registered<GearStatRow> registeredRow;

@@ -5,7 +5,6 @@
 #include "engine/toolkit/Slider.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
@@ -14,6 +13,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 static const Json::Registered<LevelUpApplyVH> registered;
 

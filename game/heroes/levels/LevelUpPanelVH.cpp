@@ -5,7 +5,6 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/XPItemPrototype.h"
@@ -16,10 +15,11 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
 
 static const Json::Registered<LevelUpPanelVH> registered;
 

@@ -3,10 +3,10 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/XPItemPrototype.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 static const Json::Registered<XpItemGrid> registered;
 

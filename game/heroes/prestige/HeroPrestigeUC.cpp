@@ -3,12 +3,12 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/common/App.h"
 #include "game/common/HelpersLookups.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/data/tables/CostManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/HeroEvents.h"
 #include "game/profile/Profile.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 static const Managed<HeroPrestigeUC> managed({.madeAnew = true});
 

@@ -8,8 +8,6 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
@@ -27,8 +25,10 @@
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/Screens.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
 static const Json::Registered<PrestigeHub> registered;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/framework/popups/InfoPopupHub.h"
+#include "game/ui/kit/popups/InfoPopupHub.h"
 
 // Explains what it means to begin anew.
 class PrestigeInfoPopupHub final : public InfoPopupHub {

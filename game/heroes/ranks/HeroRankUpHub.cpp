@@ -5,8 +5,6 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ShardPrototype.h"
@@ -21,8 +19,10 @@
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
 static const Json::Registered<HeroRankUpHub> registered;

@@ -4,7 +4,6 @@
 #include "engine/toolkit/Label.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersHeroCards.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/heroes/HeroScreens.h"
@@ -14,6 +13,7 @@
 #include "game/profile/Profile.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/badges/BadgeContexts.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
 #include "game/ui/kit/icons/MoveIcon.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 

@@ -2,13 +2,13 @@
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroScreens.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 namespace {
 

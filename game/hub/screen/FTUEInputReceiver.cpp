@@ -6,7 +6,7 @@
 #include "game/hub/screen/SkyholmUIController.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 
 static const Managed<FTUEInputReceiver> managed({.update = &FTUEInputReceiver::OnUpdate,
                                                  .tearDown = &FTUEInputReceiver::Teardown});

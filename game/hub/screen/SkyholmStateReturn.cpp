@@ -10,7 +10,6 @@
 #include "game/campaign/MapSkyholmRoom.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/hub/CombatCameraDollyStrategy.h"
 #include "game/hub/RoomUIController.h"
@@ -24,13 +23,14 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 namespace {
 

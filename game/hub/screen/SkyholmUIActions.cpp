@@ -7,7 +7,6 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/events/EventSeenTracking.h"
@@ -25,6 +24,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
 namespace {

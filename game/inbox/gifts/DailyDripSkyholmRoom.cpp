@@ -9,8 +9,8 @@
 #include "game/inbox/gifts/DailyDripPopupUI.h"
 #include "game/inbox/gifts/DailyDripUIController.h"
 #include "game/profile/Profile.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<DailyDripSkyholmRoom> registered;

@@ -1,15 +1,15 @@
 #include "game/inbox/gifts/DailySpinUIController.h"
 
-#include "json/Converter.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
+#include "json/Converter.h"
 
 static const Managed<DailySpinUIController> managed({.setUp = &DailySpinUIController::Setup});
 

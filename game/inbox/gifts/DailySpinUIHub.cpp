@@ -10,8 +10,6 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/RuntimeVarsManager.h"
@@ -23,7 +21,9 @@
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/Screens.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 

@@ -7,8 +7,8 @@
 #include "engine/toolkit/Tweens.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UIButton.h"
 

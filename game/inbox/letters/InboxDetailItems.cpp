@@ -6,10 +6,10 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/InboxMessage.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "json/Converter.h"
 

@@ -8,11 +8,11 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/OstrelApp.h"
 #include "game/inbox/letters/InboxDetailItems.h"
 #include "game/inbox/letters/InboxScreens.h"
 #include "game/profile/InboxMessage.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "game/ui/kit/widgets/UIButton.h"
 

@@ -7,7 +7,6 @@
 #include "game/cellar/TimeHelpers.h"
 #include "game/common/App.h"
 #include "game/common/HelpersJson.h"
-#include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/events/EventSeenTracking.h"
@@ -19,6 +18,7 @@
 #include "game/profile/InboxMessage.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/profile/Profile.h"
+#include "game/ui/kit/rewards/HelpersRewards.h"
 
 namespace {
 

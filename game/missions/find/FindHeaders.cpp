@@ -2,7 +2,6 @@
 
 #include "engine/toolkit/Label.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/records/MaterialPrototype.h"
@@ -13,6 +12,7 @@
 #include "game/store/BuyGameItemButton.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/store/SpecialOfferUIController.h"
 #include "game/store/StoreHub.h"
 #include "game/store/StoreManagerV2.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/UIButton.h"
 

@@ -2,9 +2,9 @@
 
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
-#include "game/common/HelpersPopups.h"
 #include "game/common/Managed.h"
 #include "game/system/messages/ServerMessageManager.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 
 static const Managed<GenericServerMessageHandler> managed(
     {.setUp = &GenericServerMessageHandler::Setup, .tearDown = &GenericServerMessageHandler::Teardown});

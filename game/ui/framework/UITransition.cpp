@@ -1,8 +1,8 @@
 #include "game/ui/framework/UITransition.h"
 
+#include "engine/toolkit/TweenWait.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
-#include "game/ui/kit/tweens/TweenWait.h"
 
 void FadeTransition::TransitionOut(Action<> onComplete) const {
   const Ref<OstrelApp> app = OstrelApp::Instance();

@@ -3,9 +3,9 @@
 #include "game/battle/HarvestManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
-#include "game/common/HelpersLookups.h"
 #include "game/profile/MapStateManager.h"
 #include "game/profile/SuperteamManager.h"
+#include "game/ui/kit/rewards/HelpersRewards.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {

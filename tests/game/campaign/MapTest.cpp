@@ -4,7 +4,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/data/records/CampaignPrototype.h"
 #include "game/profile/Profile.h"
-#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "tests/game/campaign/Fixtures.h"
 

@@ -4,7 +4,6 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/HelpersJson.h"
 #include "game/common/HelpersLookups.h"
 #include "game/data/config/RuntimeVarsManager.h"
@@ -15,6 +14,8 @@
 #include "game/events/EventSeenTracking.h"
 #include "game/events/EventUtils.h"
 #include "game/profile/MapStateManager.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
+#include "game/ui/kit/rewards/HelpersRewards.h"
 #include "tests/game/ui/PlayerUIFixture.h"
 
 namespace {

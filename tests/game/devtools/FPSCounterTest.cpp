@@ -7,7 +7,7 @@
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
-#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {

@@ -1,13 +1,13 @@
 #include "engine/toolkit/Touch.h"
-#include "game/common/HelpersPopups.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
+#include "game/ui/kit/popups/GenericPurchaseController.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "game/teams/VersusUIController.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "json/Parser.h"
 #include "tests/game/teams/Fixtures.h"
 

@@ -8,7 +8,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "tests/game/battle/Fixtures.h"
 
 // A newcomer who does what the game points at.

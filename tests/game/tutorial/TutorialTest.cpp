@@ -2,14 +2,14 @@
 #include <random>
 
 #include "game/battle/hud/CharacterStatusEffect.h"
-#include "game/common/HelpersPopups.h"
 #include "game/heroes/library/HeroLibraryHub.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/missions/MissionsUC.h"
 #include "game/profile/RemoteProfile.h"
 #include "game/profile/SuperteamManager.h"
 #include "game/store/StoreHub.h"
-#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "json/Parser.h"
 #include "tests/game/tutorial/Fixtures.h"

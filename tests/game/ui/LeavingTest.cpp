@@ -1,9 +1,9 @@
 // Screens that are left while something else happens, as impatient people leave them.
 #include "game/arena/PvpHub.h"
-#include "game/common/HelpersPopups.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalModeVersusUIHub.h"
 #include "game/teams/VersusUIHub.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 #include "tests/game/hub/Fixtures.h"
 

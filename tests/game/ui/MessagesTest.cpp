@@ -1,9 +1,9 @@
 // What the game says in a pop-up: every title that has a text of its own.
 #include <regex>
 
-#include "game/common/HelpersPopups.h"
-#include "game/ui/framework/popups/TachyraAmountPopupHub.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/popups/TachyraAmountPopupHub.h"
 #include "json/Parser.h"
 #include "tests/game/hub/Fixtures.h"
 

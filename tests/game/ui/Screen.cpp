@@ -11,8 +11,8 @@
 #include "engine/toolkit/UICamera.h"
 #include "game/common/App.h"
 #include "game/hub/SkyholmRoom.h"
-#include "game/ui/floaters/FloatersUIController.h"
 #include "game/ui/kit/badges/BadgeBehaviour.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 #include "game/ui/kit/widgets/UI3DObject.h"
 
 namespace {

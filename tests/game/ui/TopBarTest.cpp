@@ -1,8 +1,8 @@
 #include "engine/toolkit/Grid.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/ui/framework/popups/NativeShareController.h"
 #include "game/ui/kit/currency/CurrencyContainerController.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
+#include "game/ui/kit/widgets/NativeShareController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "tests/game/ui/PlayerUIFixture.h"
 

@@ -3,12 +3,12 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
+#include "game/cellar/Statistics.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/profile/Profile.h"
-#include "game/profile/Statistics.h"
 #include "game/ui/kit/widgets/PulsingGlowSprite.h"
 
 static const Json::Registered<CurrencyButton> registered;

@@ -10,7 +10,7 @@
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/profile/CurrencyRechargeManager.h"
 #include "game/profile/Profile.h"
-#include "game/ui/framework/popups/CurrencyView.h"
+#include "game/ui/kit/currency/CurrencyView.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/tooltips/TooltipHub.h"
 #include "game/ui/kit/tweens/TweenValue.h"

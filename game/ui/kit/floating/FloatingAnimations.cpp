@@ -2,8 +2,8 @@
 
 #include "engine/base/Random.h"
 #include "engine/toolkit/Label.h"
+#include "engine/toolkit/TweenWait.h"
 #include "engine/toolkit/Tweens.h"
-#include "game/ui/kit/tweens/TweenWait.h"
 
 static const Json::Registered<BounceAnimation> registeredBounce;
 static const Json::Registered<FloatDownAnimation> registeredFloatDown;

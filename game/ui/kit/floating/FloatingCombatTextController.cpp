@@ -8,7 +8,7 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 static const Json::Registered<FloatingCombatTextController> registered;
 

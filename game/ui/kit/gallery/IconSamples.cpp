@@ -1,13 +1,13 @@
 #include "engine/toolkit/Widget.h"
-#include "game/common/HelpersHeroCards.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/HelpersJson.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/GearPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/cards/AbilityIconHub.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 // For pages of the gallery: icons and cards as the game makes them, one for each id, below their object. They
 // need the running game.

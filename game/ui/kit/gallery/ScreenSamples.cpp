@@ -1,5 +1,5 @@
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/widgets/TextScrollUIController.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
 
 // Each enters the screen beside it where it stands on its page of the gallery, outside of all layers.
 namespace {

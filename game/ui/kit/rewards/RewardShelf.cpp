@@ -4,11 +4,11 @@
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
 #include "game/common/App.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/tables/CharacterAttributeIndex.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/currency/CurrencyAnimationController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 namespace {
 

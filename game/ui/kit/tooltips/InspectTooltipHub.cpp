@@ -3,9 +3,9 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/toolkit/Label.h"
+#include "game/cellar/Statistics.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/profile/Statistics.h"
 #include "game/ui/framework/UIManager.h"
 
 static const Json::Registered<InspectTooltipHub> registered;

@@ -7,7 +7,6 @@
 #include "engine/toolkit/ProgressBar.h"
 #include "engine/toolkit/UIRoot.h"
 #include "game/common/FrameworkUIHelpers.h"
-#include "game/common/HelpersIcons.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
@@ -18,6 +17,7 @@
 #include "game/profile/Profile.h"
 #include "game/ui/kit/cards/AbilityIconHub.h"
 #include "game/ui/kit/currency/CurrencyAnimationController.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/tooltips/LongTouchTooltipInitiator.h"
 #include "game/ui/kit/tooltips/TooltipElements.h"
 

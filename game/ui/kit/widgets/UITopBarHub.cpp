@@ -14,9 +14,9 @@
 #include "game/data/records/CurrencyPrototype.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/NativeShareController.h"
-#include "game/ui/framework/popups/ProfileDataViewCurrencyElement.h"
 #include "game/ui/kit/currency/CurrencyContainerController.h"
+#include "game/ui/kit/currency/ProfileDataViewCurrencyElement.h"
+#include "game/ui/kit/widgets/NativeShareController.h"
 
 static const Json::Registered<UITopBarHub> registered;
 

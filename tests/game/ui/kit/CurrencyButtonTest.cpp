@@ -3,10 +3,10 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/Listening.h"
 #include "game/ui/framework/UISoundManager.h"
-#include "game/ui/framework/popups/GenericPurchaseController.h"
-#include "game/ui/framework/popups/TachyraAmountPopupHub.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyAnimationController.h"
+#include "game/ui/kit/popups/GenericPurchaseController.h"
+#include "game/ui/kit/popups/TachyraAmountPopupHub.h"
 #include "json/Parser.h"
 #include "tests/game/ui/PlayerUIFixture.h"
 

@@ -10,6 +10,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 #include "game/ui/kit/styles/FancyFontMapper.h"
 #include "game/ui/kit/tooltips/InspectTooltipHub.h"
@@ -21,7 +22,6 @@
 #include "game/ui/kit/widgets/TimerUI.h"
 #include "game/ui/kit/widgets/UI3DObject.h"
 #include "game/ui/kit/widgets/UIButton.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
 #include "json/Parser.h"
 #include "tests/game/ui/PlayerUIFixture.h"
 

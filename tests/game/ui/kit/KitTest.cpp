@@ -1,11 +1,11 @@
 #include "engine/device/Culture.h"
+#include "engine/toolkit/TweenWait.h"
 #include "engine/toolkit/Tweens.h"
+#include "game/ui/kit/highlights/UIHighlightWidget.h"
 #include "game/ui/kit/tweens/Ease.h"
 #include "game/ui/kit/tweens/TweenQueue.h"
 #include "game/ui/kit/tweens/TweenValue.h"
-#include "game/ui/kit/tweens/TweenWait.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
-#include "game/ui/kit/widgets/UIHighlightWidget.h"
 #include "game/ui/kit/widgets/UISpriteReplicator.h"
 #include "tests/engine/Fixtures.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/ui/framework/UIElement.h"
-#include "game/ui/framework/popups/CurrencyView.h"
+#include "game/ui/kit/currency/CurrencyView.h"
 
 class CurrencyContainerController;
 class Table;

@@ -1,4 +1,4 @@
-#include "game/ui/framework/popups/CurrencyView.h"
+#include "game/ui/kit/currency/CurrencyView.h"
 
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/HelpersIcons.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
 
 class HeroPickerItemController;
 class OstrelApp;

@@ -1,4 +1,5 @@
-#include "game/common/HelpersPopups.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
+
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"

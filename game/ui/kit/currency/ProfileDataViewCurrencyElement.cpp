@@ -1,4 +1,4 @@
-#include "game/ui/framework/popups/ProfileDataViewCurrencyElement.h"
+#include "game/ui/kit/currency/ProfileDataViewCurrencyElement.h"
 
 #include "engine/toolkit/Grid.h"
 #include "game/common/OstrelApp.h"

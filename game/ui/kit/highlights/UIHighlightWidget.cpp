@@ -1,4 +1,4 @@
-#include "game/ui/kit/widgets/UIHighlightWidget.h"
+#include "game/ui/kit/highlights/UIHighlightWidget.h"
 
 #include <numbers>
 

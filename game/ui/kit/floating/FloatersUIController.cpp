@@ -1,4 +1,4 @@
-#include "game/ui/floaters/FloatersUIController.h"
+#include "game/ui/kit/floating/FloatersUIController.h"
 
 #include "engine/drawing/Camera.h"
 #include "engine/toolkit/UIRoot.h"

@@ -1,4 +1,4 @@
-#include "game/profile/Statistics.h"
+#include "game/cellar/Statistics.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/common/DelayedLabelShower.h"
+#include "game/ui/kit/widgets/DelayedLabelShower.h"
 
 #include "engine/base/Clock.h"
 

@@ -1,4 +1,4 @@
-#include "game/ui/framework/popups/InfoPopupHub.h"
+#include "game/ui/kit/popups/InfoPopupHub.h"
 
 #include <charconv>
 

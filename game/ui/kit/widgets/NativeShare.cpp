@@ -1,4 +1,4 @@
-#include "game/ui/framework/popups/NativeShare.h"
+#include "game/ui/kit/widgets/NativeShare.h"
 
 #include "engine/content/FileSet.h"
 #include "engine/device/Device.h"

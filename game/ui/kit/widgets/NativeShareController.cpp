@@ -1,9 +1,9 @@
-#include "game/ui/framework/popups/NativeShareController.h"
+#include "game/ui/kit/widgets/NativeShareController.h"
 
+#include "game/cellar/Statistics.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/profile/Statistics.h"
-#include "game/ui/framework/popups/NativeShare.h"
+#include "game/ui/kit/widgets/NativeShare.h"
 
 static const Json::Registered<NativeShareController> registered;
 

@@ -1,4 +1,5 @@
-#include "game/common/HelpersIcons.h"
+#include "game/ui/kit/icons/HelpersIcons.h"
+
 #include "engine/content/Resources.h"
 #include "engine/device/Culture.h"
 #include "engine/objects/Layout.h"

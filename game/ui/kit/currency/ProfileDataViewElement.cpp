@@ -1,4 +1,4 @@
-#include "game/ui/framework/popups/ProfileDataViewElement.h"
+#include "game/ui/kit/currency/ProfileDataViewElement.h"
 
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"

@@ -1,10 +1,11 @@
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Touch.h"
+#include "engine/toolkit/TweenWait.h"
 #include "engine/toolkit/Tweens.h"
 #include "engine/toolkit/UIRoot.h"
 #include "game/cellar/Moment.h"
@@ -12,7 +13,6 @@
 #include "game/common/OstrelApp.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/kit/tweens/TweenWait.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
 #include "game/ui/kit/widgets/UIButton.h"
 

@@ -1,3 +1,3 @@
-#include "game/ui/kit/tweens/TweenWait.h"
+#include "engine/toolkit/TweenWait.h"
 
 static const Json::Registered<TweenWait> registered;

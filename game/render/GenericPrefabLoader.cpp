@@ -1,4 +1,4 @@
-#include "game/common/GenericPrefabLoader.h"
+#include "game/render/GenericPrefabLoader.h"
 
 #include "game/assets/AssetManager.h"
 #include "game/common/OstrelApp.h"

@@ -1,4 +1,5 @@
-#include "game/common/HelpersHeroCards.h"
+#include "game/ui/kit/cards/HelpersHeroCards.h"
+
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "game/cellar/LocalizationManager.h"

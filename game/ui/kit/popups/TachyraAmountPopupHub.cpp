@@ -1,4 +1,4 @@
-#include "game/ui/framework/popups/TachyraAmountPopupHub.h"
+#include "game/ui/kit/popups/TachyraAmountPopupHub.h"
 
 #include "engine/toolkit/Label.h"
 #include "game/ui/framework/UISoundManager.h"

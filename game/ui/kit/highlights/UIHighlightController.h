@@ -2,7 +2,7 @@
 
 #include "game/cellar/Listening.h"
 #include "game/ui/framework/ScreenOf.h"
-#include "game/ui/kit/widgets/UIHighlightWidget.h"
+#include "game/ui/kit/highlights/UIHighlightWidget.h"
 
 class HoldButtonElement;
 class UIButton;

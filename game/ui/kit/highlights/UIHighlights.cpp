@@ -1,7 +1,7 @@
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/popups/ImportantFTUEUIController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 
 // A pop-up comes before a lesson.
 void UIManager::MakeRoomForPopups() {

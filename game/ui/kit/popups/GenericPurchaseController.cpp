@@ -1,10 +1,10 @@
-#include "game/ui/framework/popups/GenericPurchaseController.h"
+#include "game/ui/kit/popups/GenericPurchaseController.h"
 
 #include "engine/toolkit/Label.h"
+#include "game/cellar/Statistics.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
-#include "game/profile/Statistics.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"

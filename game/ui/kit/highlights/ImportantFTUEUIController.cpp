@@ -1,4 +1,4 @@
-#include "game/ui/framework/popups/ImportantFTUEUIController.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
@@ -9,7 +9,7 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/kit/widgets/UIHighlightController.h"
+#include "game/ui/kit/highlights/UIHighlightController.h"
 
 static const Json::Registered<ImportantFTUEUIController> registered;
 
