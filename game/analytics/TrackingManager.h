@@ -13,6 +13,12 @@ class ProfileData;
 struct Currency;
 struct Reward;
 
+// Whom the player meets in the arena.
+struct ArenaOpponent {
+  int32_t level = 0, trophies = 0;
+  bool isRevenge = false;
+};
+
 // Where every feature tells what the player did:
 //
 //   TrackingManager::Current().TrackUINavigationEntered("game", "heroes");
@@ -151,10 +157,6 @@ class TrackingManager final : public Statistics {
   void SuperteamUIControllerDeActive() { _activeParams = {}; }
 
   // --- battles (BattleEvents.cpp)
-  struct Opponent {
-    int32_t level = 0, trophies = 0;
-    bool isRevenge = false;
-  };
   struct SurvivalRun {
     int32_t nodesCleared = 0;
     std::vector<std::string> team;  // ids of heroes
@@ -162,7 +164,7 @@ class TrackingManager final : public Statistics {
   };
   // The opponent is the arena's entry for this battle, if it has one.
   void StartedBattle(const BattleInstance& battle, bool combatAuto, int32_t combatSpeed,
-                     const std::optional<Opponent>& opponent = std::nullopt);
+                     const std::optional<ArenaOpponent>& opponent = std::nullopt);
   void CurrencySpentForBattle(const BattleInstance& battle);
   void FinishedBattle(const BattleResultData& results, const BattleInstance& battle, bool combatAuto,
                       int32_t combatSpeed);

@@ -6,8 +6,8 @@
 #include "game/common/HelpersLookups.h"
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
-#include "game/system/RateMeUIHub.h"
 #include "game/system/notifications/OstrelLocalNotificationQueue.h"
+#include "game/system/rating/RateMeUIHub.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 

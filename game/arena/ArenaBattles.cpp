@@ -1,3 +1,4 @@
+#include "game/analytics/TrackingManager.h"
 #include "game/arena/LeaderboardManagerV2.h"
 #include "game/arena/PVPRewardScreenHub.h"
 #include "game/arena/PvpUIController.h"
@@ -18,7 +19,7 @@ class ArenaBattles final : public BattleKind {
     return App().GetProfile().PvPMatchManager().CurrentEventId();
   }
 
-  std::optional<TrackingManager::Opponent> OpponentIn(const BattleInstance& battle) const override {
+  std::optional<ArenaOpponent> OpponentIn(const BattleInstance& battle) const override {
     const PvpUIController& arena = App().GetPvpUIController();
     const auto match = arena.GetMatchEntry(battle.ID);
     if (!match) return {};

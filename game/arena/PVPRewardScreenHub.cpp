@@ -10,7 +10,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
-#include "game/system/RateMeUIHub.h"
+#include "game/system/rating/RateMeUIHub.h"
 #include "game/ui/kit/cards/HelpersHeroCards.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/rewards/RewardShelf.h"

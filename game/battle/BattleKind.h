@@ -1,11 +1,13 @@
 #pragma once
 
-#include "game/analytics/TrackingManager.h"
+#include "json/Value.h"
 
 class BattleInstance;
 class BattleResultData;
+struct ArenaOpponent;
 
-// What a kind of battle brings along besides the fight itself.
+// What a kind of battle has of its own besides the fight, from the opponent to the screen of results. A kind
+// is a class in the folder where it is fought, and a word in Of.
 class BattleKind {
  public:
   template <class Battle>  // or its results
@@ -17,7 +19,7 @@ class BattleKind {
 
   // --- the beginning
   virtual std::string SpecialConditionsOf(const BattleInstance& battle) const;  // their id
-  virtual std::optional<TrackingManager::Opponent> OpponentIn(const BattleInstance&) const { return {}; }
+  virtual std::optional<ArenaOpponent> OpponentIn(const BattleInstance& battle) const;
 
   // --- while it is fought
   virtual std::string Counter() const { return ""; }  // in place of that of the waves
@@ -29,7 +31,6 @@ class BattleKind {
   virtual const char* ResultScreen(const BattleResultData& results) const = 0;  // its key
 
  private:
-  // Each is defined where it is fought.
   static const BattleKind& Road();       // campaign/results/RoadBattles.cpp
   static const BattleKind& Arena();      // arena/ArenaBattles.cpp
   static const BattleKind& LongTable();  // survival/LongTableBattles.cpp

@@ -11,7 +11,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/profile/Profile.h"
-#include "game/system/LoadingScreenUC.h"
+#include "game/system/loading/LoadingScreenUC.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"

@@ -12,7 +12,7 @@
 #include "game/hub/SkyholmState.h"
 #include "game/hub/screen/SkyholmUIController.h"
 #include "game/inbox/gifts/LoginBonuses.h"
-#include "game/system/RateMeUIHub.h"
+#include "game/system/rating/RateMeUIHub.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
 
 using Status = ISmokeToolState::TransitionStatus;

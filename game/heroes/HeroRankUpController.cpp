@@ -14,7 +14,7 @@
 #include "game/profile/HeroShards.h"
 #include "game/profile/Profile.h"
 #include "game/system/OnlineTroubles.h"
-#include "game/system/RateMeUIHub.h"
+#include "game/system/rating/RateMeUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UISoundManager.h"

@@ -18,9 +18,12 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/floating/FloatersUIController.h"
 
 static const Json::Registered<SkyholmState> registered;
+
+const char* const SkyholmState::PopupSequence = PopupManager::HubTendrilId;
 
 Ref<SkyholmState> SkyholmState::Current() {
   const Ref<OstrelApp> app = OstrelApp::Instance();

@@ -24,7 +24,7 @@ JSON_ENUM(ReturningToMapType, None, BackButton, FromBattle, FromPvPBattle, FromF
 class SkyholmState final : public OstrelGameState {
  public:
   static constexpr std::string_view StateKey = "SkyholmState";
-  static constexpr const char* PopupSequence = "skyholmPopupSequence";
+  static const char* const PopupSequence;  // of what waits for the player here
   static constexpr EventName<> ReturnToMainMenuEventName{"ReturnToMainMenu"};
 
   static Ref<SkyholmState> Current();  // null while the game is somewhere else

@@ -8,7 +8,7 @@
 #include "game/data/config/KnownIds.h"
 #include "game/missions/FindDataManager.h"
 #include "game/profile/ProfilePart.h"
-#include "game/store/PurchaseManager.h"
+#include "game/store/payment/PurchaseManager.h"
 #include "game/system/OnlineTroubles.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
 

@@ -7,7 +7,7 @@
 #include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
-#include "game/system/AccountConflictController.h"
+#include "game/system/account/AccountConflictController.h"
 #include "game/system/bridges/KTPlayManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"

@@ -10,6 +10,7 @@
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
@@ -65,6 +66,24 @@ class PopupFTUEStep final : public FTUEStep {
   bool AsksPlayer() const override { return true; }
 
   std::string _title, _description;
+};
+
+class ImportantPopupFTUEStep final : public FTUEStep {
+  void OnLoad(const Json::Value& json) override {
+    _title = json["Title"].Text();
+    _description = json["Description"].Text();
+    _okButton = json["OkButton"].Text();
+  }
+  void OnPerformStep(OstrelApp& app, const std::any&) override {
+    const Action<> closed(this, [this, &app] { MarkAsSeen(app); });
+    // Whatever else the hub shows waits behind it.
+    Helpers::QueueImportantPopup(T(_title), T(_description), T(_okButton), closed, true,
+                                 PopupManager::HubTendrilId);
+    OnFinished();
+  }
+  bool AsksPlayer() const override { return true; }
+
+  std::string _title, _description, _okButton;
 };
 
 class ImportantFTUEPopupFTUEStep final : public FTUEStep {
@@ -140,6 +159,7 @@ class HighlightFTUEStep final : public FTUEStep {
 const FTUEStep::Kind<EmptyFTUEStep> empty(FTUEAction::Empty);
 const FTUEStep::Kind<CutsceneFTUEStep> cutscene(FTUEAction::Cutscene);
 const FTUEStep::Kind<PopupFTUEStep> popup(FTUEAction::Popup);
+const FTUEStep::Kind<ImportantPopupFTUEStep> importantPopup(FTUEAction::ImportantPopup);
 const FTUEStep::Kind<SwitchToStateFTUEStep> switchToState(FTUEAction::SwitchToState);
 const FTUEStep::Kind<HighlightFTUEStep> highlight(FTUEAction::Highlight);
 const FTUEStep::Kind<ImportantFTUEPopupFTUEStep> importantFtuePopup(FTUEAction::ImportantFTUEPopup);

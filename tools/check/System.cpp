@@ -1,5 +1,5 @@
-#include "game/system/RateMeUIManager.h"
 #include "game/system/bridges/AndroidAchievementManager.h"
+#include "game/system/rating/RateMeUIManager.h"
 #include "json/Parser.h"
 #include "tools/check/DataSource.h"
 

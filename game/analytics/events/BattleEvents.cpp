@@ -221,7 +221,7 @@ void AddRoster(TrackedEvent& event, const TrackingManager::SurvivalRun& run, con
 // --- start and end
 
 void TrackingManager::StartedBattle(const BattleInstance& battle, bool combatAuto, int32_t combatSpeed,
-                                    const std::optional<Opponent>& opponent) {
+                                    const std::optional<ArenaOpponent>& opponent) {
   const auto design = DesignOfFought(_app, battle);
   if (!design) return;
   const std::string playMode = ConstructPlayModeString(combatAuto, combatSpeed);

@@ -3,7 +3,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
-#include "game/system/GDPRAcceptPopupController.h"
+#include "game/system/account/GDPRAcceptPopupController.h"
 
 static const Json::Registered<PhaseGDPRAccept> registered;
 

@@ -8,7 +8,7 @@
 #include "game/cellar/OptionsManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/system/BootScreenHub.h"
+#include "game/system/loading/BootScreenHub.h"
 #include "json/Parser.h"
 #include "json/Text.h"
 

@@ -5,7 +5,7 @@
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/system/BootScreenHub.h"
+#include "game/system/loading/BootScreenHub.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Text.h"
 

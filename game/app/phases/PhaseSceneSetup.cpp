@@ -7,7 +7,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
-#include "game/system/BootScreenHub.h"
+#include "game/system/loading/BootScreenHub.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {

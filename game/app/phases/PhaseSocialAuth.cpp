@@ -8,7 +8,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/common/OstrelApp.h"
 #include "game/net/session/NetworkManager.h"
-#include "game/system/AccountConflictController.h"
+#include "game/system/account/AccountConflictController.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 
 namespace {

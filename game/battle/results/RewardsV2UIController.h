@@ -28,7 +28,7 @@ class RewardsV2UIController : public ScreenOf<std::shared_ptr<RewardsFlowData>> 
   using UIElement::OnExit;
   void OnEnter(const std::shared_ptr<RewardsFlowData>& param) override;
   void OnExit(int32_t direction) override;
-  void OnBack() override;  // to the map (campaign/results/RoadBattles.cpp)
+  void OnBack() override;  // to the map (campaign/results/BackToMap.cpp)
   virtual void OnGoHome();
   void OnUpgrade();
   void OnPlayAgain();
@@ -66,7 +66,7 @@ class RewardsV2UIController : public ScreenOf<std::shared_ptr<RewardsFlowData>> 
 
  private:
   void OfferWaysBack();
-  void RememberPlace() const;
+  void RememberPlace() const;  // campaign/results/BackToMap.cpp
   std::string Location() const;
   std::string Cutscene() const;
   void ShowTopBar();

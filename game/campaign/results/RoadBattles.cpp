@@ -1,17 +1,8 @@
-// How the battles of the road end, and the way back to the map.
+// How the battles of the road end.
 #include "game/battle/BattleKind.h"
-#include "game/campaign/MapManager.h"
-#include "game/campaign/MapSkyholmRoomParams.h"
 #include "game/campaign/results/DefeatScreenHub.h"
 #include "game/campaign/results/VictoryScreenHub.h"
-#include "game/cellar/OptionsManager.h"
 #include "game/combat/sim/BattleResultData.h"
-#include "game/common/App.h"
-#include "game/common/HelpersLookups.h"
-#include "game/common/OstrelApp.h"
-#include "game/data/records/CampaignPrototype.h"
-#include "game/data/records/MapPrototype.h"
-#include "game/data/records/ProtoDBManager.h"
 
 namespace {
 
@@ -27,25 +18,4 @@ class RoadBattles final : public BattleKind {
 const BattleKind& BattleKind::Road() {
   static const RoadBattles kind;
   return kind;
-}
-
-void RewardsV2UIController::OnBack() {
-  if (!backToMap->isClickEnabled) return OnGoHome();  // the back key, while there is only the way home
-  RememberPlace();
-  const auto params = std::make_shared<MapSkyholmRoomParams>();
-  params->comingBackToMap =
-      Results().IsPVP ? ReturningToMapType::FromPvPBattle : ReturningToMapType::FromBattle;
-  LeaveToRoom("MapRoom", params);
-}
-
-// The way back leads to what was shown last, and not every battle is begun on its own map.
-void RewardsV2UIController::RememberPlace() const {
-  const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(_mapId);
-  const auto place =
-      map ? Helpers::GetNodeAndBattleIdsFromScriptedBattle(*map, Results().ScriptedBattleID) : std::nullopt;
-  if (!place) return;
-  OptionsManager& options = App().GetOptionsManager();
-  options.SetStringSlow(MapManager::PreviousCampaignKey, _campaign->ProtoID);
-  options.SetStringSlow(MapManager::PreviousMapKey, _mapId);
-  options.SetStringSlow(MapManager::PreviousNodeKey, place->nodeId);
 }

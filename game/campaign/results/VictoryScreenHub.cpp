@@ -18,7 +18,7 @@
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/profile/MapStateManager.h"
 #include "game/profile/Profile.h"
-#include "game/system/RateMeUIHub.h"
+#include "game/system/rating/RateMeUIHub.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/kit/rewards/IUIStates.h"
 #include "game/ui/kit/rewards/RewardShelf.h"

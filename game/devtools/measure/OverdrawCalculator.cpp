@@ -28,7 +28,7 @@ void OverdrawCalculator::OnCreated() {
   camera.orthographicSize = 360;
   camera.nearPlane = -10;
   camera.farPlane = 10;
-  const Ref<Object> text = Layout::Show("Prefabs/UI/Measure/Overdraw", &Owner());
+  const Ref<Object> text = Layout::Show("Prefabs/UI/Devtools/Measure/Overdraw", &Owner());
   text->SetLayerOfTree(ownLayer);
   _textLabel = text->GetInTree<Label>();
 }

@@ -10,7 +10,7 @@
 #include "game/devtools/menu/DebugScreenController.h"
 #include "game/hub/SkyholmState.h"
 #include "game/hub/screen/SkyholmUIController.h"
-#include "game/system/RateMeUIHub.h"
+#include "game/system/rating/RateMeUIHub.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "json/DerivedTypes.h"
 

@@ -5,7 +5,7 @@
 #include "game/assets/AssetManager.h"
 #include "game/inbox/gifts/LoginBonusesContentHub.h"
 #include "game/profile/LoginRewardManager.h"
-#include "game/system/LoadingScreenUC.h"
+#include "game/system/loading/LoadingScreenUC.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/tendrils/PopupManager.h"

@@ -1,7 +1,7 @@
-#include "game/system/AccountConflictController.h"
+#include "game/system/account/AccountConflictController.h"
 
 #include "engine/toolkit/ProgressBar.h"
-#include "game/system/AccountConflictProfileElement.h"
+#include "game/system/account/AccountConflictProfileElement.h"
 #include "json/Parser.h"
 #include "tests/game/app/BootFixture.h"
 

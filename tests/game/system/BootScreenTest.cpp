@@ -1,4 +1,4 @@
-#include "game/system/BootScreenHub.h"
+#include "game/system/loading/BootScreenHub.h"
 
 #include "game/assets/AssetManager.h"
 #include "game/hub/CharacterSpawner.h"

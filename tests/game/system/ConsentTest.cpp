@@ -1,8 +1,8 @@
 #include "engine/toolkit/Toggle.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/profile/Profile.h"
-#include "game/system/GDPRAcceptPopupController.h"
-#include "game/system/GDPROptionsUIController.h"
+#include "game/system/account/GDPRAcceptPopupController.h"
+#include "game/system/account/GDPROptionsUIController.h"
 #include "tests/game/app/BootFixture.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/system/LoadingScreenManager.h"
+#include "game/system/loading/LoadingScreenManager.h"
 
 #include "tests/game/assets/PackagedAssets.h"
 

@@ -1,4 +1,4 @@
-#include "game/system/LoadingScreenHub.h"
+#include "game/system/loading/LoadingScreenHub.h"
 
 #include <set>
 

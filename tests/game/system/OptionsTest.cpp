@@ -4,9 +4,9 @@
 #include "game/assets/quality/QualitySettingsManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
-#include "game/system/CustomerServiceController.h"
-#include "game/system/RateMeUIController.h"
-#include "game/system/RateMeUIHub.h"
+#include "game/system/options/CustomerServiceController.h"
+#include "game/system/rating/RateMeUIController.h"
+#include "game/system/rating/RateMeUIHub.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {

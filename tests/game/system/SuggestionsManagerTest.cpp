@@ -1,4 +1,4 @@
-#include "game/system/SuggestionsManager.h"
+#include "game/system/loading/SuggestionsManager.h"
 
 #include "game/cellar/LocalizationManager.h"
 #include "tests/game/data/Fixtures.h"

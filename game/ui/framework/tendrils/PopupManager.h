@@ -9,6 +9,7 @@ class PopupManager : public Tracked, public IInputReceiver {
  public:
   static constexpr std::string_view DefaultTendrilId = "Legacy_Popups";
   static constexpr std::string_view GlobalPopupsTendrilId = "Global_Popups";
+  static constexpr const char* HubTendrilId = "skyholmPopupSequence";  // what waits for who comes home
   static constexpr auto DISMISS_CURRENT_POPUP_EVENT = PopupsTendril::DISMISS_CURRENT_POPUP_EVENT;
   static constexpr auto FirstPopupShownMessage = PopupsTendril::FIRST_POPUP_SHOWN_EVENT;
   static constexpr auto LastPopupPoppedMessage = PopupsTendril::LAST_POPUP_CLOSED_EVENT;

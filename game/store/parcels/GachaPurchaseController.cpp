@@ -1,0 +1,48 @@
+#include "game/store/parcels/GachaPurchaseController.h"
+
+#include "game/common/App.h"
+#include "game/common/Managed.h"
+#include "game/store/StoreManagerV2.h"
+#include "game/store/parcels/GachaMomentUIHub.h"
+
+static const Managed<GachaPurchaseController> managed({.madeAnew = true,
+                                                       .setUp = &GachaPurchaseController::Setup,
+                                                       .tearDown = &GachaPurchaseController::Teardown});
+
+GachaPurchaseController& OstrelApp::GetGachaPurchaseController() const {
+  return managed.Of(*this);
+}
+
+void GachaPurchaseController::Setup(OstrelApp& app) {
+  EventManager& events = app.GetEventManager();
+  const auto onFailed = [this] {
+    waitingOnTransaction = false;
+    Rewards.clear();
+  };
+  _heard.On(events, StoreManagerV2::StorePurchasedSuccessful,
+            {this, [this] { waitingOnTransaction = false; }});
+  _heard.On(events, StoreManagerV2::FailPurchasedRefreshedOfferEvent, {this, onFailed});
+}
+
+void GachaPurchaseController::Teardown() {
+  _heard.End();
+  Rewards.clear();
+}
+
+// Who comes back from a payment that never answers is not kept waiting. The server always answers, and until
+// then the parcel before would be taken for the new one.
+void GachaPurchaseController::OnApplicationPause(bool paused) {
+  if (waitingOnTransaction && _isPayment) waitingOnTransaction = paused;
+}
+
+void GachaPurchaseController::PurchaseOffer(const Offer& offer) {
+  if (std::exchange(waitingOnTransaction, true)) return;
+  _isPayment = offer->IsIAP();
+  if (!App().GetStoreManagerV2().PurchaseOffer(offer, true)) waitingOnTransaction = false;
+}
+
+void GachaPurchaseController::OpenGachaUI(const std::vector<Reward>& rewards, const std::string& productId) {
+  Rewards = rewards;
+  isUnwrapped = false;
+  if (!std::exchange(gachaOpened, true)) GachaMomentUIHub::Show(productId);
+}
