@@ -10,6 +10,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/widgets/EvenLines.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "json/Converter.h"
 
@@ -63,6 +64,7 @@ void TextScrollUIController::AddParagraph(size_t index, const std::string& text)
   copy->ResetLocalPlace();
   const Ref<Label> label = copy->Get<Label>();
   label->SetText(text);
+  EvenOutLines(*label);
   label->UpdateAnchors();
   _paragraphs.push_back(label);
 }
