@@ -1,52 +1,51 @@
 #include "game/render/SeenOnce.h"
 
-#include "engine/drawing/Animator.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/World.h"
 
-namespace {
-
-const Json::Registered<SeenOnce> registered;
-
-std::string HeroOf(const Object& figure) {
-  return figure.Name().substr(0, figure.Name().find_first_of("(_"));
-}
-
-bool IsOnScreen(const Object& figure) {
-  return figure.Layer() == Layers::UI;
-}
-
-}  // namespace
-
-void SeenOnce::Describe(Type<SeenOnce>& type) {
-  type.Base<Component>();
-}
+static const Json::Registered<SeenOnce> registered;
 
 void SeenOnce::OnCreated() {
-  for (const Ref<Animator>& animator : World::FindAll<Animator>()) {
-    Object& other = animator->Owner();
-    if (&other == &Owner() || HeroOf(other) != HeroOf(Owner())) continue;
-    if (!IsOnScreen(other)) {
-      Hide(other);
-    } else if (const Ref<SeenOnce> nearer = IsOnScreen(Owner()) ? nullptr : other.Get<SeenOnce>()) {
-      nearer->Hide(Owner());
-    }
-  }
+  static int32_t count = 0;
+  _number = ++count;
+  Sort(Hero());
 }
 
 void SeenOnce::OnDestroyed() {
-  if (_hidden.empty()) return;
-  for (const Ref<Renderer>& renderer : _hidden) {
-    if (renderer) renderer->SetEnabled(true);
-  }
-  // The next scene may have begun, and shows him too.
-  for (const Ref<SeenOnce>& next : World::FindAll<SeenOnce>()) {
-    if (HeroOf(next->Owner()) == HeroOf(Owner()) && IsOnScreen(next->Owner())) next->OnCreated();
-  }
+  _isGone = true;
+  Sort(Hero());
 }
 
-void SeenOnce::Hide(const Object& figure) {
-  for (const Ref<Renderer>& renderer : figure.GetAllInTree<Renderer>()) {
+void SeenOnce::Sort(std::string_view hero) {
+  std::vector<Ref<SeenOnce>> all = World::FindAll<SeenOnce>();
+  std::erase_if(all, [hero](const auto& figure) { return figure->_isGone || figure->Hero() != hero; });
+  if (all.empty()) return;
+  const auto rank = [](const Ref<SeenOnce>& figure) {
+    return std::pair(figure->IsOnScreen(), figure->_number);
+  };
+  const Ref<SeenOnce> first = std::ranges::max(all, {}, rank);
+  // One that leaves the screen may still be there when the next scene shows him again.
+  for (const Ref<SeenOnce>& figure : all) figure->SetSeen(figure == first || figure->IsOnScreen());
+}
+
+// Whatever they wear: "pell(Clone)", "pell_legend(Clone)".
+std::string_view SeenOnce::Hero() const {
+  const std::string_view name = Owner().Name();
+  return name.substr(0, name.find_first_of("(_"));
+}
+
+bool SeenOnce::IsOnScreen() const {
+  return Owner().Layer() == Layers::UI;
+}
+
+void SeenOnce::SetSeen(bool seen) {
+  if (seen) {
+    for (const Ref<Renderer>& renderer : std::exchange(_hidden, {})) {
+      if (renderer) renderer->SetEnabled(true);
+    }
+    return;
+  }
+  for (const Ref<Renderer>& renderer : Owner().GetAllInTree<Renderer>()) {
     if (!renderer->Enabled()) continue;
     renderer->SetEnabled(false);
     _hidden.push_back(renderer);

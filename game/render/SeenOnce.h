@@ -2,18 +2,22 @@
 
 #include "engine/drawing/Renderer.h"
 
-// On a figure that is shown: nobody stands behind himself. While it is there, whoever else is the same hero
-// is out of sight. A screen's figure stands before the world's, and in the world the last one before the
-// others.
+// On every figure of a hero that is shown at home: nobody stands behind himself. Of those that are the same
+// hero, the screen's are seen before the world's, and in the world the one that came last.
 class SeenOnce final : public Component {
  public:
-  static void Describe(Type<SeenOnce>& type);
+  static void Describe(Type<SeenOnce>& type) { type.Base<Component>(); }
 
   void OnCreated() override;
   void OnDestroyed() override;
 
  private:
-  void Hide(const Object& figure);
+  static void Sort(std::string_view hero);
+  std::string_view Hero() const;
+  bool IsOnScreen() const;
+  void SetSeen(bool seen);
 
-  std::vector<Ref<Renderer>> _hidden;
+  int32_t _number = 0;  // in the order in which they came
+  bool _isGone = false;
+  std::vector<Ref<Renderer>> _hidden;  // its own
 };
