@@ -3,6 +3,9 @@
 #pragma property _Middle #8FB0DC
 #pragma property _Low #FFD7A6
 #pragma property _Clouds 0.5
+#pragma property _Sun #00000000
+#pragma property _SunHeight 0.05
+#pragma given SUNSET _Sun
 // After all that is solid, and only where nothing of it stands.
 #pragma queue 2400
 #pragma tag RenderType Background
@@ -18,6 +21,8 @@ uniform vec4 _High;
 uniform vec4 _Middle;
 uniform vec4 _Low;
 uniform float _Clouds;
+uniform vec4 _Sun;  // a disc that one can look at, lower than its light comes from
+uniform float _SunHeight;
 #pragma include Noise
 float Clouds(vec2 place, float drift) {
   return Noise(place * vec2(1.1, 2.6) + drift) * 0.5 + Noise(place * vec2(2.7, 6.1) - drift) * 0.28 +
@@ -28,9 +33,19 @@ void main() {
   float height = way.y;
   vec3 color = mix(_Low.rgb, _Middle.rgb, smoothstep(-0.03, 0.13, height));
   color = mix(color, _High.rgb, smoothstep(0.07, 0.5, height));
+#ifdef SUNSET
+  vec2 west = normalize(SunDirection.xz);
+  vec3 fromSun = way - normalize(vec3(west.x, _SunHeight, west.y));
+  float far = dot(fromSun, fromSun);
+  float glare = 1.0 / (1.0 + far * 7.0);
+  color = mix(color, _Low.rgb, glare * 0.85);
+  vec3 disc = mix(_Sun.rgb, _Low.rgb, smoothstep(0.03, -0.07, fromSun.y));  // it reddens where it is lowest
+  color = mix(color, disc, min(0.6 / (1.0 + far * 60.0) + smoothstep(0.0036, 0.0033, far), 1.0));
+#else
   float sun = max(dot(way, SunDirection.xyz), 0.0);
   float glare = sun * sun * sun;
   color += SunColor.rgb * (glare * glare * sun * sun * 0.16 + pow(sun, 220.0) * 0.8);
+#endif
   float drift = Time.x * 0.006;
   vec3 paint = mix(vec3(1.0, 0.89, 0.8), _Middle.rgb, 0.1) + SunColor.rgb * glare * 0.15;
   // No pixel shows both the clouds above and those below, so one look serves for either.
