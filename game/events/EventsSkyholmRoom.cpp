@@ -15,6 +15,8 @@
 #include "game/events/EventSelectionMenuUIController.h"
 #include "game/hub/SkyholmScreen.h"
 #include "game/hub/SkyholmV2Controller.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/rewards/HelpersRewards.h"
 
@@ -29,6 +31,10 @@ void EventsSkyholmRoom::OnSetup() {
   for (const EventName<> change :
        {SkyholmScreen::SkyholmUICreatedEvent, SkyholmScreen::SkyholmUIRemovedEvent})
     _heard.On(_app->GetEventManager(), change, {this, &EventsSkyholmRoom::ShowSign});
+  _heard.OnAny(
+      _app->GetEventManager(),
+      {CutsceneUIController::EVENT_CUTSCENE_STARTED.name, CutsceneUIController::EVENT_CUTSCENE_ENDED.name},
+      {this, &EventsSkyholmRoom::ShowSign});
   if (IsActivated()) ShowTimer();
   UpdatePortrait();
 }
@@ -48,9 +54,10 @@ void EventsSkyholmRoom::DoClick() {
   EventSelectionMenuUIController::Show(eventType, EventSubType);
 }
 
-// In the background of another room it would count down to nothing.
+// In the background of another room or of a scene it would count down to nothing.
 void EventsSkyholmRoom::ShowSign() {
-  if (sign) sign->SetActive(IsActivated() && SkyholmScreen::Current());
+  const bool isSceneOn = _app && _app->GetCutsceneManager().CurrentCutscene();
+  if (sign) sign->SetActive(IsActivated() && SkyholmScreen::Current() && !isSceneOn);
 }
 
 void EventsSkyholmRoom::ShowTimer() {

@@ -1,6 +1,8 @@
 // A cutscene as it is written, a page after the other:
 //
 //   [[{"who": "ashka", "at": "left", "act": "EmoteThinking", "says": "Listen."}, ...], ...]
+//
+// The lines of a page stand beside each other, so whoever speaks first stands further to the left.
 #include "json/Converter.h"
 #include "tools/pack/Data.h"
 
@@ -12,11 +14,15 @@ std::string AddCutscene(DataTables& tables, const std::string& name, const DataT
   int32_t count = 0;
   for (const Json::Value page : file.root.Elements()) {
     const Json::Value lines = Json::Value::Array();
+    const auto* before = std::begin(places);
     for (const Json::Value line : page.Elements()) {
       const std::string text = id + "_" + std::to_string(++count);
       const auto* const place = std::ranges::find(places, line["at"].View());
       if (place == std::end(places))
         throw std::invalid_argument("line " + std::to_string(count) + " has no place");
+      if (place < std::exchange(before, place))
+        throw std::invalid_argument("line " + std::to_string(count) +
+                                    " would be read before the one that it answers");
       tables.Add("Text_English", text, line["says"], file.name);
       lines.Append(Json::Value::Object({{"CharacterProtoId", line["who"]},
                                         {"LocalizedText", text},

@@ -21,13 +21,18 @@
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/floating/FloatersUIController.h"
 #include "game/ui/kit/styles/UIStyleguide.h"
+#include "game/ui/kit/widgets/EvenLines.h"
 #include "game/ui/kit/widgets/UI3DObject.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
 static const Json::Registered<CutsceneUIController> registered;
 
 static constexpr float letterboxDuration = 0.75f;
+// In units of a text's own size.
 static constexpr int32_t shortestLine = 200;  // the speaker's name has room over it
+static constexpr float longestAlone = 320;    // what is longer takes two lines
+static constexpr int32_t betweenTexts = 64;   // with the bubbles' edges
+static constexpr float besideButton = 248;    // from the window's right edge
 
 void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& type) {
   JSON_FIELDS(HeroScaleByRatio, ratio, scale);
@@ -36,7 +41,7 @@ void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& ty
 void CutsceneUIController::Describe(Type<CutsceneUIController>& type) {
   type.Base<UIElement>();
   JSON_FIELDS(CutsceneUIController, scaleRatios, letterboxParts, NextButton, DoneButton, SkipButton, Labels,
-              Names, Bubbles, SarvulethBubbles, MarketCards, scrim, place, sky, OnScreen, OffScreen,
+              Names, Bubbles, SarvulethBubbles, Tails, MarketCards, scrim, place, sky, OnScreen, OffScreen,
               OffsetLeft, OffsetRight, OffsetCenter);
   type.Operation("OnTapContinue", &CutsceneUIController::OnTapContinue);
   type.Operation("OnNextClicked", &CutsceneUIController::OnNextClicked);
@@ -52,7 +57,8 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   _floaters = World::FindFirst<FloatersUIController>();
   if (_floaters) _floaters->HideAll();
   CurrentBubbles.assign(Bubbles.size(), nullptr);
-  _longestLine = {Labels.front()->Width(), Labels.front()->Height()};
+  _said.assign(Labels.size(), {});
+  _roomForText = {Labels.front()->Width(), Labels.front()->Height()};
   _isDismissed = _isWaiting = false;
   Track("start");
 
@@ -123,7 +129,8 @@ void CutsceneUIController::DismissCutscene() {
   TweenAlpha::Begin(scrim->Owner(), CharacterAnimationDuration, 0).onFinished.AddOnce({this, close});
   for (const Ref<Sprite>& part : letterboxParts) TweenAlpha::Begin(part->Owner(), letterboxDuration, 0);
   for (size_t i = 0; i < Labels.size(); ++i) {
-    for (const Ref<Widget>& part : std::initializer_list<Ref<Widget>>{Labels[i], Names[i], Bubbles[i]})
+    for (const Ref<Widget>& part :
+         std::initializer_list<Ref<Widget>>{Labels[i], Names[i], Bubbles[i], Tails[i]})
       TweenAlpha::Begin(part->Owner(), CharacterAnimationDuration, 0);
   }
   ShowButtons(false, false, false);
@@ -206,23 +213,10 @@ void CutsceneUIController::HideEverything() {
   for (size_t i = 0; i < Labels.size(); ++i) {
     Labels[i]->SetText("");
     for (const Ref<Widget>& part :
-         std::initializer_list<Ref<Widget>>{Labels[i], Names[i], Bubbles[i], SarvulethBubbles[i]})
+         std::initializer_list<Ref<Widget>>{Labels[i], Names[i], Bubbles[i], SarvulethBubbles[i], Tails[i]})
       part->SetEnabled(false);
   }
   ShowButtons(false, false, false);
-}
-
-// The bubble follows the text, and hides no more of the people than it must. So two lines are about as long
-// as each other, and no word stands alone.
-static void NarrowToText(Label& label) {
-  const Vec2 size = label.TextSize();
-  int32_t enough = std::max(static_cast<int32_t>(size.x) + 2, shortestLine), little = shortestLine;
-  while (little < enough) {
-    const int32_t width = (little + enough) / 2;
-    label.SetSize(width, label.Height());
-    label.TextSize().y == size.y ? enough = width : little = width + 1;
-  }
-  label.SetSize(enough, static_cast<int32_t>(size.y) + 1);
 }
 
 void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
@@ -231,40 +225,61 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   if (free == Labels.end()) return;
   const auto slot = static_cast<int32_t>(free - Labels.begin());
   const bool isNormal = line.talkBubbleSprite.empty() || line.talkBubbleSprite == NormalTalkBubble;
-  Labels[slot]->SetSize(_longestLine.width, _longestLine.height);
-  Labels[slot]->SetText(line.localizedText);
-  NarrowToText(*Labels[slot]);
-  _typeBuffer = Labels[slot]->WrappedText();
-  Labels[slot]->SetText("");
   Labels[slot]->SetTint(isNormal ? UIStyleguide::GoldButtonInvalidFontColor : UIStyleguide::TitleColor);
   Names[slot]->SetText(line.localizedName);
   Names[slot]->SetTint(UIStyleguide::SubDescriptionColor);
   CurrentBubbles[slot] = (isNormal ? Bubbles : SarvulethBubbles)[slot];
-  _timer = LettersPerSecondSpeed;
+  _said[slot] = line;
   _activeLabel = slot;
+  _timer = LettersPerSecondSpeed;
   _letterCaret = 0;
-  SetBubbleDirection(slot, line.sideOfScreen);
+  PlaceLine(slot);
   if (!_isAnimating) RevealBubble(slot);
 }
 
-// The bubble turns to who speaks, and grows from there. Who stands in the middle has no side.
-void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location) {
-  const bool isRight = location != LOCATION_LEFT && location != LOCATION_CENTER;
-  Bubbles[bubbleId]->SetSpriteName(location == LOCATION_CENTER ? "bubble_plain" : "bubble");
-  CurrentBubbles[bubbleId]->SetFlip(isRight ? PictureFlip::Horizontally : PictureFlip::None);
-  Names[bubbleId]->SetAlignment(isRight ? TextAlignment::Right : TextAlignment::Left);
-  Labels[bubbleId]->SetRawPivot(location == LOCATION_CENTER ? PivotPoint::Top
-                                : isRight                   ? PivotPoint::TopRight
-                                                            : PivotPoint::TopLeft);
+// Below the picture, under who speaks, and beside what was said before him. An upright window has room for
+// larger letters, and shows one bubble below the other.
+void CutsceneUIController::PlaceLine(int32_t slot) {
+  const Rect window = UIRoot::VisiblePart();
+  const bool isUpright = window.h > window.w;
+  const float scale = isUpright ? 1.45f : 1;
+  const int32_t location = _said[slot].sideOfScreen;
+  const float speaker = OnScreen.at(location)->LocalPosition().x / scale;
+  float from = OffsetRight.front()->LocalPosition().x / scale;
+  const float to = std::min(OffsetLeft.front()->LocalPosition().x, window.w / 2 - besideButton) / scale;
+  if (slot > 0 && !isUpright) {
+    const Label& before = *Labels[slot - 1];
+    from = before.Owner().Parent()->LocalPosition().x + static_cast<float>(before.Width() + betweenTexts);
+  }
+
+  Label& label = *Labels[slot];
+  label.SetSize(std::min(_roomForText.width, static_cast<int32_t>(to - from)), _roomForText.height);
+  label.SetText(_said[slot].localizedText);
+  EvenOutLines(label, shortestLine, label.TextSize().x > longestAlone ? 2 : 1);
+  label.SetHeight(static_cast<int32_t>(label.TextSize().y) + 1);
+
+  const auto width = static_cast<float>(label.Width());
+  const bool leavesRoom = slot == 0 && location == LOCATION_CENTER && !isUpright && !IsArrival();
+  const float left = std::clamp(speaker - (leavesRoom ? width : width / 2), from, std::max(to - width, from));
   const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight
                                             : location == LOCATION_CENTER ? OffsetCenter
                                                                           : OffsetLeft;
-  const Object& place = IsArrival() ? *offsets.back() : *offsets.at(bubbleId);  // leaves the figure in sight
-  const Vec3 up(0, Labels[bubbleId]->Height(), 0);
-  const float scale = std::clamp(UIRoot::VisiblePart().h / 1500, 1.0f, 1.45f);  // an upright window has room
-  Object& speech = *Labels[bubbleId]->Owner().Parent();
-  speech.SetLocalPosition((place.LocalPosition() + up) * scale);
+  Object& speech = *label.Owner().Parent();
+  speech.SetLocalPosition(Vec3(left, offsets.at(isUpright ? slot : 0)->LocalPosition().y, 0) * scale);
   speech.SetLocalScale(Vec3(scale));
+  Object& tail = Tails[slot]->Owner();
+  tail.SetLocalPosition({std::clamp(speaker - left, 0.0f, width), tail.LocalPosition().y, 0});
+
+  // What is being typed is wrapped as a whole, so that no word begins on one line and ends on the next.
+  const std::string wrapped = label.WrappedText();
+  if (slot != _activeLabel) return label.SetText(wrapped);
+  _typeBuffer = wrapped;
+  while (IsInsideLetter(_letterCaret)) ++_letterCaret;
+  label.SetText(_typeBuffer.substr(0, _letterCaret));
+}
+
+bool CutsceneUIController::IsInsideLetter(size_t place) const {
+  return place < _typeBuffer.size() && (static_cast<uint8_t>(_typeBuffer[place]) & 0xC0) == 0x80;
 }
 
 // With its letters: in the dark below they could not be read without it.
@@ -272,14 +287,23 @@ void CutsceneUIController::RevealBubble(int32_t bubbleId) {
   const Ref<Sprite> bubble = CurrentBubbles[bubbleId];
   if (bubble->Enabled()) return;
   for (const Ref<Widget>& part :
-       std::initializer_list<Ref<Widget>>{Labels[bubbleId], Names[bubbleId], bubble}) {
+       std::initializer_list<Ref<Widget>>{Labels[bubbleId], Names[bubbleId], Tails[bubbleId], bubble}) {
     part->SetEnabled(true);
     part->SetAlpha(0);
     TweenAlpha::Begin(part->Owner(), CharacterAnimationDuration, 1);
   }
 }
 
+void CutsceneUIController::FollowWindow() {
+  const Rect window = UIRoot::VisiblePart();
+  if (std::exchange(_window, {window.w, window.h}) == Vec2(window.w, window.h)) return;
+  for (int32_t slot = 0; slot < std::ssize(Labels); ++slot) {
+    if (Labels[slot]->Enabled() || slot == _activeLabel) PlaceLine(slot);
+  }
+}
+
 void CutsceneUIController::OnFrame() {
+  FollowWindow();
   if (!_isAnimating && _activeLabel >= 0) TypeLetters();
   const double now = Clock::SinceStart();
   std::erase_if(_animQueue, [now](const CutsceneAnimation& animation) {
@@ -294,9 +318,8 @@ void CutsceneUIController::TypeLetters() {
   _timer -= Clock::UnscaledFrameTime();
   RevealBubble(_activeLabel);
   if (_letterCaret < _typeBuffer.size() && _timer < 0) {
-    const auto isInside = [](char c) { return (static_cast<uint8_t>(c) & 0xC0) == 0x80; };
     do ++_letterCaret;
-    while (_letterCaret < _typeBuffer.size() && isInside(_typeBuffer[_letterCaret]));
+    while (IsInsideLetter(_letterCaret));
     Labels[_activeLabel]->SetText(_typeBuffer.substr(0, _letterCaret));
     _timer += LettersPerSecondSpeed;
   }

@@ -68,7 +68,9 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   void HideEverything();
   void ShowButtons(bool next, bool done, bool skip);
   void ShowLine(const ShowNextLineEventData& line);
-  void SetBubbleDirection(int32_t bubbleId, int32_t location);
+  void PlaceLine(int32_t slot);
+  void FollowWindow();
+  bool IsInsideLetter(size_t place) const;  // of the line that is typed
   void RevealBubble(int32_t bubbleId);
   void TypeLetters();
   void EndLine();
@@ -86,19 +88,22 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   std::vector<Ref<Sprite>> letterboxParts;
   Ref<UIButton> NextButton, DoneButton, SkipButton;
   std::vector<Ref<Label>> Labels, Names;
-  std::vector<Ref<Sprite>> Bubbles, SarvulethBubbles;
+  std::vector<Ref<Sprite>> Bubbles, SarvulethBubbles, Tails;
   std::vector<Ref<UI3DObject>> MarketCards;
   Ref<Widget> scrim;
   Ref<Object> place, sky;  // what lights the figures: the place behind the scene, or a sky of its own
-  std::vector<Ref<Object>> OnScreen, OffScreen;                    // where each hero stands, and waits
-  std::vector<Ref<Object>> OffsetLeft, OffsetRight, OffsetCenter;  // where each text stands
+  std::vector<Ref<Object>> OnScreen, OffScreen;  // where each hero stands, and waits
+  // How high each text stands, by where its speaker does, and how far out.
+  std::vector<Ref<Object>> OffsetLeft, OffsetRight, OffsetCenter;
 
   float _scaleForRatio = 1;
   Ref<EventManager> _eventManager;
   Listening _heard;  // until it is dismissed: while it fades, the next scene may have begun
   std::vector<Ref<Sprite>> CurrentBubbles;
-  float _timer = 0;  // until the next letter
-  WidgetSize _longestLine;
+  float _timer = 0;                          // until the next letter
+  std::vector<ShowNextLineEventData> _said;  // in each bubble
+  WidgetSize _roomForText;
+  Vec2 _window = Vec2(0);
   std::string _typeBuffer;
   int32_t _activeLabel = -1;
   size_t _letterCaret = 0;

@@ -1,3 +1,4 @@
+#include "engine/drawing/Renderer.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/battle/results/WaysOut.h"
 #include "game/campaign/MapManager.h"
@@ -206,7 +207,7 @@ TEST_F(StoryEndTest, TheEveningComesHomeAndTheHighRoadBeginsAtTheFirstCart) {
   Input::Tap(Reach("HeroicButton"));
   const CutsceneManager& scenes = App().GetCutsceneManager();
   ASSERT_TRUE(Until([&] { return scenes.CurrentCutscene() != nullptr; }));
-  EXPECT_TRUE(Says("The sun is going down. Slowly. It is out of practice."));
+  EXPECT_TRUE(Says("The sun is going down.\nSlowly. It is out of practice."));
   EXPECT_TRUE(Hub());
   EXPECT_FALSE(Screen::Named("Sun/Evening").empty());
   for (; scenes.CurrentCutscene(); Pass(0.1f)) Input::Tap({640, 120});
@@ -224,7 +225,7 @@ TEST_F(StoryEndTest, TheEveningComesHomeAndTheHighRoadBeginsAtTheFirstCart) {
 TEST_F(StoryEndTest, TheEveningDoesNotBeginInTheDark) {
   WinOnScreen("battle_3_8");
   TapHome();
-  EXPECT_TRUE(Says("The sun is going down. Slowly. It is out of practice."));
+  EXPECT_TRUE(Says("The sun is going down.\nSlowly. It is out of practice."));
 }
 
 TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
@@ -234,13 +235,15 @@ TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
     SCOPED_TRACE(closed);
     CloseAndStartAgain();
     ASSERT_TRUE(Until(isOn));
-    EXPECT_TRUE(Says("The sun is going down. Slowly. It is out of practice."));
+    EXPECT_TRUE(Says("The sun is going down.\nSlowly. It is out of practice."));
     EXPECT_FALSE(Reads("The lucky wheel")) << "the evening belongs to who speaks";
     KeepPicture("evening");
   }
   for (; isOn(); Pass(0.1f)) Input::Tap({640, 120});
   GoHome();
   EXPECT_TRUE(Reads("The lucky wheel"));
+  for (const auto& body : World::FindAll<SkinnedRenderer>())
+    EXPECT_TRUE(body->Enabled()) << body->Owner().Path() << " has spoken, and is not back at home";
   TapOnRoom("CampaignRoom");
   AwaitRoom("MapRoom");
   EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic")

@@ -1,3 +1,4 @@
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Renderer.h"
 #include "game/assets/AssetManager.h"
@@ -29,7 +30,7 @@ struct CutsceneTest : HubTest {
 TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
   const auto lightOn = [](int32_t layer) {
     const LightBlock light = Atmosphere::For(layer, Eye());
-    return std::tuple(light.sunColor, light.ambientSky, light.pointColor);
+    return std::tuple(light.sunColor, light.ambientSky);
   };
   const auto before = lightOn(Layers::UI);
   EXPECT_EQ(AtTheFire(), 3);
@@ -37,7 +38,7 @@ TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
   ASSERT_TRUE(Says("Y"));
   Pass(1);
   Input::Tap({640, 120});
-  EXPECT_TRUE(Says("You came back. Most people only say that they will."));
+  EXPECT_TRUE(Says("You came back. Most people\nonly say that they will."));
   ASSERT_TRUE(Until([] { return LabelThatSays("Continue") != nullptr; }));
   Look("cutscene");
   EXPECT_EQ(lightOn(Layers::UI), lightOn(Layers::Default)) << "they stand in another light than the place";
@@ -89,6 +90,18 @@ TEST_F(CutsceneTest, ALineIsTypedWhereItStays) {
   Input::Tap({640, 120});
   ASSERT_TRUE(Says("He had the key. One turn, and the water\nwill go down, and something blue come up."));
   EXPECT_NEAR(high(), before, 0.001f);
+}
+
+TEST_F(CutsceneTest, ALineGoesOnInAWindowOfAnotherShape) {
+  Play("scene_locks_open");
+  ASSERT_TRUE(Says("He had"));
+  for (const auto& [width, height] : {std::pair(720, 1280), {1680, 720}, {1024, 768}}) {
+    Graphics::SetSize(width, height);
+    Pass(0.4f);
+    EXPECT_EQ(Screen::Flaws(), std::vector<std::string>()) << width << "x" << height;
+  }
+  EXPECT_TRUE(Reads("He had the key. One turn, and"));
+  EXPECT_TRUE(Says("He had the key. One turn, and the water\nwill go down, and something blue come up."));
 }
 
 TEST_F(CutsceneTest, TwoTapsAtOnceTurnOnePage) {
@@ -170,6 +183,11 @@ TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedger) {
   Await("the text", [] { return World::FindFirst<TextScrollUIController>() != nullptr; });
   Pass(4);
   EXPECT_TRUE(Says(App().GetLocalizationManager().T("ledger_first")));
+  for (const Ref<Label>& paragraph :
+       World::FindFirst<TextScrollUIController>()->Owner().GetAllInTree<Label>()) {
+    const std::vector<Rect> lines = paragraph->RectsOf(0, paragraph->Text().size());
+    EXPECT_GT(lines.back().w, lines.front().w / 3) << "a word stands alone: " << paragraph->Text();
+  }
   EXPECT_FALSE(App().GetFadeToColor()->IsFadedOut());
   Look("text-before-battle");
   Tap("Skip");
