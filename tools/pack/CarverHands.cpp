@@ -192,9 +192,9 @@ void Carver::Orb() {
 }
 
 void Carver::Lantern() {
-  Paint light = Color("accent");
-  light.color = Lerp(light.color, {1, 0.95f, 0.75f, 1}, 0.6f);
-  light.glow = 1;
+  Paint low = Color("accent"), high = low;  // the glass is warm below, where the flame is, and never white
+  high.color = Lerp(low.color, {1, 0.95f, 0.75f, 1}, 0.4f);
+  low.glow = high.glow = 0.55f;
   const Paint metal = Of("metal");
   const float size = Say("size", 1) * _h;
   const Bone hand = HoldingHand();
@@ -209,8 +209,8 @@ void Carver::Lantern() {
   const auto ring = [&](float down, float wide, const Paint& paint) {
     return Ring{top - Vec3(0, 0, down * size), Vec2(wide) * size, paint, By(hand), 0.3f, hang};
   };
-  _clay.Loft({ring(0.16f, 0.04f, metal), ring(0.145f, 0.05f, metal), ring(0.143f, 0.038f, light),
-              ring(0.05f, 0.038f, light), ring(0.048f, 0.055f, metal), ring(0, 0.012f, metal)},
+  _clay.Loft({ring(0.16f, 0.04f, metal), ring(0.145f, 0.05f, metal), ring(0.143f, 0.038f, low),
+              ring(0.05f, 0.038f, high), ring(0.048f, 0.055f, metal), ring(0, 0.012f, metal)},
              6);
 }
 
