@@ -59,13 +59,24 @@ TEST_F(PackingTest, OnlyWhatChangedIsMadeAgainAndTheDamagedNamesItself) {
   fs::remove(_folder / "content/resources/Data/Changed.txt");
   EXPECT_TRUE(Pack(&PackResources)) << problems;
   EXPECT_FALSE(Made("Resources/Data/Changed.txt"));
-  EXPECT_TRUE(Made("Resources/Data/Good.json"));
+  fs::remove(_folder / "package/Resources/Data/Good.json");
+  EXPECT_TRUE(Pack(&PackResources)) << problems;
+  EXPECT_TRUE(Made("Resources/Data/Good.json")) << "somebody has removed it";
+}
 
-  Packing another(_folder / "content", _folder / "package", "/.another.json");
-  PackResources(another);
-  EXPECT_TRUE(another.Finish());
-  EXPECT_TRUE(Pack([](Packing&) {}));
-  EXPECT_TRUE(Made("Resources/Data/Good.json")) << "another tool makes it by now";
+// Parts go from one stage to another, and a build may have been interrupted.
+TEST_F(PackingTest, AnUpdateLeavesAndMissesNothing) {
+  EXPECT_TRUE(Pack([](Packing& packing) {
+    packing.Make("pictures", {}, [] { return Packing::Outputs{{"Kept.png", "old"}, {"Left.png", "old"}}; });
+  }));
+  std::ofstream(_folder / "package/Stray.png") << "in no record";
+  EXPECT_TRUE(Pack([](Packing& packing) {
+    EXPECT_TRUE(Folder(packing.Package()).Names().empty()) << "a stage would take up what was left";
+    packing.Make("views", {}, [] { return Packing::Outputs{{"Kept.png", "new"}}; });
+  }));
+  EXPECT_EQ(Folder(_folder / "package").Names(), (std::vector<std::string>{".packed.json", "Kept.png"}));
+  EXPECT_EQ(Made("Kept.png"), "new");
+  EXPECT_FALSE(fs::exists(_folder / "package.new"));
 }
 
 TEST_F(PackingTest, NothingThatSomebodyHasWrittenIsLostWithoutAWord) {

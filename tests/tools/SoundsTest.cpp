@@ -99,7 +99,7 @@ TEST(SoundsTest, TheSameScoreIsTheSameFile) {
   const auto pack = [&](const std::string& into) {
     Packing packing(folder.Path() + "/content", folder.Path() + into);
     PackSounds(packing);
-    return ReadFile(folder.Path() + into + "/Sounds/ping.ogg").value();
+    return ReadFile(packing.Package() + "/Sounds/ping.ogg").value();
   };
   EXPECT_TRUE(pack("/one") == pack("/two"));
 }

@@ -1,5 +1,6 @@
 #include "tools/pack/Packing.h"
 
+#include <fcntl.h>
 #include <openssl/sha.h>
 
 #include <filesystem>
@@ -13,6 +14,8 @@
 namespace fs = std::filesystem;
 
 namespace {
+
+constexpr const char* record = "/.packed.json";  // what was made, and from what
 
 std::string Hash(std::string_view bytes) {
   std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
@@ -35,23 +38,17 @@ void Write(const fs::path& path, const std::string& bytes) {
   fs::rename(unfinished, path);
 }
 
-// A damaged record only means that everything is made again.
-Json::Value ReadRecord(const fs::path& path) {
-  try {
-    return Json::Parser::Parse(ReadFile(path).value_or("{}"));
-  } catch (const Json::ParseException&) {
-    return {};
-  }
-}
-
 }  // namespace
 
-Packing::Packing(std::string content, std::string package, std::string record)
-    : _content(std::move(content)),
-      _package(std::move(package)),
-      _record(_package + record),
-      _tool(Hash(ReadFile("/proc/self/exe").value_or(""))),
-      _before(ReadRecord(_record)) {}
+Packing::Packing(std::string content, std::string package)
+    : _content(std::move(content)), _last(std::move(package)), _package(_last + ".new") {
+  fs::remove_all(_package);  // of a build that was interrupted
+  try {
+    _before = Json::Parser::Parse(ReadFile(_last + record).value_or("{}"));
+  } catch (const Json::ParseException&) {
+    // A damaged record only means that everything is made again.
+  }
+}
 
 std::vector<std::string> Packing::Files(const std::string& folder) const {
   std::vector<std::string> files = Folder(_content + "/" + folder).Names();
@@ -74,16 +71,27 @@ Json::Value Packing::Parse(const std::string& file) const {
 }
 
 std::string Packing::HashOf(const std::vector<std::string>& sources) const {
-  std::string all = _tool;
+  // A changed tool makes everything again.
+  static const std::string tool = Hash(ReadFile("/proc/self/exe").value_or(""));
+  std::string all = tool;
   for (const std::string& source : sources) {
     all += source + Hash(ReadFile(_content + "/" + source).value_or("missing"));
   }
   return Hash(all);
 }
 
-bool Packing::Stand(const Json::Value& outputs) const {
+// A part that is as it was. False if some of it is gone.
+bool Packing::TakeOver(const Json::Value& outputs) const {
   for (const Json::Value output : outputs.Elements()) {
-    if (!fs::exists(_package + "/" + output.Text())) return false;
+    if (!fs::exists(_last + "/" + output.Text())) return false;
+  }
+  for (const Json::Value output : outputs.Elements()) {
+    const fs::path from = _last + "/" + output.Text(), to = _package + "/" + output.Text();
+    fs::create_directories(to.parent_path());
+    std::error_code problem;
+    fs::create_hard_link(from, to, problem);
+    // Equal bundles are one file, and not every disk can do it.
+    if (problem && problem != std::errc::file_exists) fs::copy_file(from, to);
   }
   return !outputs.IsEmpty();
 }
@@ -92,7 +100,7 @@ void Packing::Make(const std::string& name, const std::vector<std::string>& sour
                    const std::function<Outputs()>& make, const std::string& settings) {
   const std::string hash = Hash(HashOf(sources) + settings);
   const Json::Value before = _before[name];
-  if (before["hash"].View() == hash && Stand(before["files"])) {
+  if (before["hash"].View() == hash && TakeOver(before["files"])) {
     _now.SetItem(name, before);
     return;
   }
@@ -109,9 +117,8 @@ void Packing::Make(const std::string& name, const std::vector<std::string>& sour
     ++_made;
   } catch (const std::exception& problem) {
     Problem(sources.empty() ? name : sources.front(), problem);
-    if (!before.IsNull()) {
+    if (TakeOver(before["files"]))
       _now.SetItem(name, Json::Value::Object({{"hash", "stale"}, {"files", before["files"]}}));
-    }
   }
 }
 
@@ -124,10 +131,9 @@ void Packing::Copy(const std::string& source, const std::string& target) {
 
 void Packing::Link(const std::string& name, const std::string& made) {
   const fs::path link = _package + "/" + name;
-  std::error_code ignored;
-  fs::create_directories(link.parent_path(), ignored);
-  fs::remove(link, ignored);
+  fs::create_directories(link.parent_path());
   fs::create_symlink(fs::relative(_package + "/" + made, link.parent_path()), link);
+  if (!fs::exists(_last + "/" + name)) ++_made;
   _now.SetItem(name,
                Json::Value::Object({{"hash", made}, {"files", Json::Value::Array({Json::Value(name)})}}));
 }
@@ -144,24 +150,16 @@ void Packing::Problem(const std::string& file, const std::exception& problem) {
 }
 
 bool Packing::Finish() {
-  std::unordered_set<std::string> kept;
-  const auto keep = [&](const Json::Value& record) {
-    for (const auto [name, made] : record.Members()) {
-      for (const Json::Value file : made["files"].Elements()) kept.insert(file.Text());
-    }
-  };
-  keep(_now);
-  // What this tool made the last time may have gone over to another one since.
-  std::error_code ignored;
-  for (const fs::path& file : fs::directory_iterator(_package, ignored)) {
-    if (file.extension() == ".json" && file != _record) keep(ReadRecord(file));
-  }
-  for (const auto [name, made] : _before.Members()) {
-    for (const Json::Value file : made["files"].Elements()) {
-      if (!kept.contains(file.Text())) fs::remove(_package + "/" + file.Text(), ignored);
+  const std::string now = Json::Writer::Write(_now);
+  // What is as it was stays untouched: a game may be running with it.
+  if (_made > 0 || now != ReadFile(_last + record)) {
+    Write(_package + record, now);
+    if (renameat2(AT_FDCWD, _package.c_str(), AT_FDCWD, _last.c_str(), RENAME_EXCHANGE) != 0) {
+      fs::remove_all(_last);
+      fs::rename(_package, _last);
     }
   }
-  Write(_record, Json::Writer::Write(_now));
+  fs::remove_all(_package);
   if (_made > 0) std::cout << _made << " of " << _now.Size() << " parts of the package made\n";
   return _problems == 0;
 }

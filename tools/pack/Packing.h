@@ -13,12 +13,12 @@ struct FileProblem : std::runtime_error {
 };
 
 // Turns the content folder into what the game loads. Each stage has a file of its own and names what it makes
-// and from what; only what has changed since the last time is made again, and what no stage names any more is
-// removed.
+// and from what; only what has changed since the last time is made again. It is a new package each time,
+// which takes over from the last one what a stage still names: whatever else lies there, nobody finds it any
+// more.
 class Packing {
  public:
-  // The record, a file in the package, remembers what was made; each tool has its own.
-  Packing(std::string content, std::string package, std::string record = "/.packed.json");
+  Packing(std::string content, std::string package);
 
   // Files below a folder of the content, as paths from the content folder, sorted.
   std::vector<std::string> Files(const std::string& folder) const;
@@ -38,17 +38,16 @@ class Packing {
   void Problem(const std::string& file, const std::exception& problem);
 
   const std::string& Content() const { return _content; }
-  const std::string& Package() const { return _package; }
+  const std::string& Package() const { return _package; }  // the new one, as far as it goes
 
-  // Removes what no tool names any more, and remembers the rest. True when there was no problem.
+  // Puts the new package in the place of the last one. True when there was no problem.
   bool Finish();
 
  private:
   std::string HashOf(const std::vector<std::string>& sources) const;
-  bool Stand(const Json::Value& outputs) const;
+  bool TakeOver(const Json::Value& outputs) const;
 
-  std::string _content, _package, _record;
-  std::string _tool;  // a changed tool makes everything again
+  std::string _content, _last, _package;
   Json::Value _before, _now = Json::Value::Object();
   int32_t _made = 0, _problems = 0;
   std::set<std::string> _told;

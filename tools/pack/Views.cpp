@@ -3,17 +3,36 @@
 
 #include <filesystem>
 
+#include "engine/base/Crypto.h"
+#include "engine/content/FileSet.h"
 #include "tools/pack/Packing.h"
 
-// The pictures of places need all of the engine, and are taken anew when anything in it has changed. A
-// program of its own does that (tools/views/), so that this one holds little of the engine and seldom makes
-// the rest anew.
+// content/views/<name>.json is a layout of a place with a camera in it. What that camera sees becomes the
+// texture <name>, so the picture of a place is never out of date. Pictures need all of the engine, and are
+// taken anew when anything in it has changed. A program of its own does that (tools/views/), so that this one
+// holds little of the engine and seldom makes the rest anew.
 void PackViews(Packing& packing) {
-  std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "views",
-              content = packing.Content(), package = packing.Package();
-  char* const words[] = {program.data(), content.data(), package.data(), nullptr};
-  pid_t views = 0;
-  int result = 1;
-  if (posix_spawn(&views, program.c_str(), nullptr, nullptr, words, environ) == 0) waitpid(views, &result, 0);
-  if (result != 0) packing.Problem("views", "not all pictures of places could be taken");
+  const std::vector<std::string> views = packing.Files("views");
+  if (views.empty()) return;
+  std::vector<std::string> sources = views;  // and all that a place can be made of
+  for (const char* folder : {"props", "resources/Prefabs/Places", "resources/Materials", "resources/Shaders"})
+    std::ranges::move(packing.Files(folder), std::back_inserter(sources));
+  std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "views";
+  const auto takePictures = [&] {
+    for (const std::string& view : views) packing.Parse(view);  // it must at least read
+    std::string content = packing.Content(), package = packing.Package();
+    char* const words[] = {program.data(), content.data(), package.data(), nullptr};
+    pid_t process = 0;
+    int result = 1;
+    if (posix_spawn(&process, program.c_str(), nullptr, nullptr, words, environ) == 0)
+      waitpid(process, &result, 0);
+    if (result != 0) throw FileProblem("views", "not all pictures of places could be taken");
+    Packing::Outputs pictures;
+    for (const std::string& view : views) {
+      const std::string file = "Resources/Views/" + std::filesystem::path(view).stem().string() + ".png";
+      pictures.emplace_back(file, ReadFile(package + "/" + file).value());
+    }
+    return pictures;
+  };
+  packing.Make("Resources/Views", sources, takePictures, Crypto::Sha1Text(ReadFile(program).value_or("")));
 }

@@ -3,26 +3,16 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/content/FileSet.h"
 #include "engine/content/Resources.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/World.h"
 #include "json/Parser.h"
-#include "tools/pack/Packing.h"
 
-// content/views/<name>.json is a layout of a place with a camera in it. What that camera sees becomes the
-// texture <name>, so the picture of a place is never out of date.
 namespace {
 
 constexpr int32_t width = 768, height = 432;
-
-// All that a place can be made of.
-std::vector<std::string> SceneryFiles(const Packing& packing) {
-  std::vector<std::string> files;
-  for (const char* folder : {"props", "resources/Prefabs/Places", "resources/Materials", "resources/Shaders"})
-    std::ranges::move(packing.Files(folder), std::back_inserter(files));
-  return files;
-}
 
 // A machine that cannot draw without a window still gets its game.
 Image PlainPicture() {
@@ -32,12 +22,11 @@ Image PlainPicture() {
   return picture;
 }
 
-Image TakePicture(const Packing& packing, const std::string& file) {
+Image TakePicture(const std::string& content, const std::string& file) {
   if (!Graphics::Open({.width = width, .height = height})) return PlainPicture();
-  Resources::SetPackage(packing.Package());
   World::Reset();
   Random::SetSeed(1);
-  const Template view(Layout::Read(packing.Parse(file), file));
+  const Template view(Layout::Read(Json::Parser::ParseFile(content + "/" + file), file));
   Object::Copy(view.Root());
   World::Frame(0);
   Image picture = Graphics::Read(0, 0, 0, width, height);
@@ -54,14 +43,18 @@ int main(int count, char** arguments) {
     std::cerr << "views CONTENT PACKAGE: takes the pictures of places, when pack asks for them\n";
     return 2;
   }
-  Packing packing(arguments[1], arguments[2], "/.views.json");
-  for (const std::string& file : packing.Files("views")) {
-    std::vector<std::string> sources = SceneryFiles(packing);
-    sources.insert(sources.begin(), file);
-    const std::string target = "Resources/Views/" + std::filesystem::path(file).stem().string() + ".png";
-    packing.Make(target, sources, [&] {
-      return Packing::Outputs{{target, TakePicture(packing, file).ToPng()}};
-    });
+  const std::string content = arguments[1], package = arguments[2], pictures = package + "/Resources/Views/";
+  Resources::SetPackage(package);
+  std::filesystem::create_directories(pictures);
+  int result = 0;
+  for (const std::string& name : Folder(content + "/views").Names()) {
+    try {
+      const std::string picture = pictures + std::filesystem::path(name).stem().string() + ".png";
+      if (!WriteFile(picture, TakePicture(content, "views/" + name).ToPng())) result = 1;
+    } catch (const std::exception& problem) {
+      std::cerr << "content/views/" << name << ": " << problem.what() << "\n";
+      result = 1;
+    }
   }
-  return packing.Finish() ? 0 : 1;
+  return result;
 }
