@@ -79,7 +79,7 @@ TEST_F(FirstEveningTest, TheFifthBattleIsLostByWatchingAndWonByLooking) {
   EXPECT_LT(Fight("battle_1_5", 5, false).conquered, 70);
   EXPECT_GT(Fight("battle_1_5", 5, true).conquered, 170);
   team = {"pell", "ivorin", "runa", "garrick"};
-  EXPECT_LT(Fight("battle_1_5", 30, false).mostTurns, 300) << "who heals well would strike at them for ever";
+  EXPECT_LT(Fight("battle_1_5", 30, false).mostTurns, 120) << "who heals well would strike at them for ever";
 }
 
 }  // namespace
