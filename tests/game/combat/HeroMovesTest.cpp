@@ -203,6 +203,58 @@ TEST_F(HeroMovesTest, EveryStepIsWorthItsPrice) {
   EXPECT_GT(learned.size(), 40u);
 }
 
+// A step may promise what can never come about, such as taking off what nobody has yet. In each turn all
+// rolls are alike, so the first difference between two battles is its doing.
+TEST_F(HeroMovesTest, EveryStepMakesADifferenceInSomeBattle) {
+  const Json::Value company = Json::Parser::ParseFile("content/data/rules/company.json");
+  const auto anybody = [&](int32_t number) { return company[number % company.Size()].Text(); };
+  const auto play = [&](const std::string& move, int32_t common, int32_t ascension, int32_t number) {
+    const std::string hero = move.substr(0, move.find('_'));
+    const Json::Value record =
+        Battle({hero, anybody(number), anybody(number / 2 + 4), anybody(number / 3 + 8)},
+               {{anybody(number / 5)},
+                {anybody(number + 5), anybody(number / 4 + 7), anybody(number / 7 + 9),
+                 anybody(number / 6 + 2)}},
+               R"("AttackerSuperteam": {"Heroes": [")" + hero + "\"]}")
+            ->Save();
+    for (const char* side : {"AttackerCharacters", "DefenderCharacterData"}) {
+      for (const Json::Value character : record[side].Elements()) {
+        character.SetItem("Level", 40 + number % 7);
+        character.SetItem("Rank", 6);
+      }
+    }
+    const Json::Value learned =
+        Json::Value::Object({{"MoveId", move}, {"CommonLevel", common}, {"AscensionLevel", ascension}});
+    record["AttackerCharacters"][0].SetItem("MoveUpgrades", Json::Value::Array({learned}));
+    const auto automatic = CharacterControllerType::PlayerAICharacterController;
+    Begin(std::make_shared<BattleInstance>(record, design, automatic, automatic));
+    std::vector<float> course;
+    for (int32_t turn = 0; turn < 80; ++turn) {
+      Rig((number * 37 + turn * 53) % 100);
+      if (!fight->PlayTurn()) break;
+      for (const CombatantInstance* each : Everybody()) {
+        course.push_back(each->CurrentSpeed());
+        course.push_back(static_cast<float>(each->CurrentHealth() + each->Shields()));
+      }
+    }
+    return course;
+  };
+  int32_t steps = 0;
+  for (const auto& move : progression.MoveData().Moves()) {
+    for (size_t step = 0; step < move->CommonUpgrades.size() + move->AscensionUpgrades.size();
+         ++step, ++steps) {
+      const auto playWith = [&](size_t known, int32_t number) {
+        const size_t common = std::min(known, move->CommonUpgrades.size());
+        return play(move->Id, static_cast<int32_t>(common), static_cast<int32_t>(known - common), number);
+      };
+      int32_t number = 0;
+      while (number < 500 && playWith(step, number) == playWith(step + 1, number)) ++number;
+      EXPECT_LT(number, 500) << move->Id << ", step " << step + 1;
+    }
+  }
+  EXPECT_GT(steps, 300);
+}
+
 // Vesh cuts deeper into those who can heal, and opponents keep healing moves until somebody is hurt.
 TEST_F(HeroMovesTest, WhatIsLearnedMakesNobodyAHealer) {
   const auto heals = [&](const char* move) {
