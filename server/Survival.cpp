@@ -164,9 +164,11 @@ void KeepWounds(const Json::Value& run, const Json::Value& statuses, bool won) {
     const auto keepTheLess = [&](const char* what) {
       status.SetItem(what, std::min(status[what].AsInt(), before[what].AsInt()));
     };
-    if (!won && !before.IsNull()) keepTheLess("health");
-    if (!won) keepTheLess("shields");
-    if (!won) keepTheLess("speed");  // towards the next turn; the enemies keep what they have
+    if (!won) {
+      if (!before.IsNull()) keepTheLess("health");
+      keepTheLess("shields");
+      keepTheLess("speed");  // towards the next turn; the enemies keep what they have
+    }
     run["Heroes"].SetItem(hero, status);
   }
 }
