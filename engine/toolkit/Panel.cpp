@@ -351,14 +351,14 @@ void Panel::Place(Widget& widget) {
 // Letters cost the most, and long lists have many. Those that are far from the clipping wait until they come
 // near, or one could fill the whole sheet of letters with what nobody sees.
 void Panel::FillChanged() {
-  const Rect region = LocalRect();
-  const Rect near{region.x - region.w / 2, region.y - region.h / 2, region.w * 2, region.h * 2};
+  constexpr float near = 50;  // some letters reach over their label
+  const Rect rect = LocalRect(), region{rect.x - near, rect.y - near, rect.w + 2 * near, rect.h + 2 * near};
   const auto isFar = [&](const Widget& widget) {
     const Rect rect = widget.LocalRect();
     const Vec2 a(widget._toPanel * Vec4(rect.x, rect.y, 0, 1));
     const Vec2 b(widget._toPanel * Vec4(rect.x + rect.w, rect.y + rect.h, 0, 1));
     const Vec2 low = glm::min(a, b), size = glm::abs(b - a);
-    return !Overlap(near, {low.x, low.y, size.x, size.y});
+    return !Overlap(region, {low.x, low.y, size.x, size.y});
   };
   for (Widget* widget : std::exchange(_changed, {})) {
     if (Clips() && dynamic_cast<Label*>(widget) && isFar(*widget)) {
