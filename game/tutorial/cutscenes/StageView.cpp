@@ -4,6 +4,9 @@
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
+#include "game/common/App.h"
+#include "game/common/OstrelApp.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 
 static const Json::Registered<StageView> registered;
 
@@ -12,11 +15,22 @@ void StageView::OnSwitchedOn() {
   std::vector<Ref<CombatCameraNode>> views = World::FindAll<CombatCameraNode>();
   std::erase_if(views, [](const auto& view) { return view->Owner().Name() != "SceneView"; });
   if (!_camera || !_camera->IsSetup() || views.empty()) return;
-  _view = std::ranges::min(views, {}, [this](const Ref<CombatCameraNode>& view) {
+  const auto distance = [this](const Ref<CombatCameraNode>& view) {
     return Distance(view->Owner().Position(), _camera->TargetPose().position);
-  });
+  };
   _before = _camera->Mode();
+  TakeOver();
+  _view = std::ranges::min(views, {}, distance);
   if (_camera->SwitchMode(CombatCamera::Key::Zoom)) Look();
+}
+
+// From the last scene, which may not be gone yet.
+void StageView::TakeOver() {
+  for (const Ref<StageView>& other : World::FindAll<StageView>()) {
+    if (other == this || !other->HasCamera()) continue;
+    _before = other->_before;
+    other->_view = nullptr;
+  }
 }
 
 void StageView::Look() {
@@ -31,9 +45,12 @@ bool StageView::HasCamera() const {
 }
 
 void StageView::OnFrame() {
-  if (HasCamera() && _fov != _view->FoVForWindow()) Look();
+  if (!HasCamera()) return;
+  if (!App().GetCutsceneManager().CurrentCutscene()) return GiveBack();
+  if (_fov != _view->FoVForWindow()) Look();
 }
 
-void StageView::OnSwitchedOff() {
-  if (HasCamera()) _camera->SwitchMode(_before);
+void StageView::GiveBack() {
+  if (HasCamera() && _before != CombatCamera::Key::None) _camera->SwitchMode(_before);
+  _view = nullptr;
 }

@@ -144,6 +144,7 @@ TEST_F(CutsceneTest, EverybodyStaysInThePictureWithAllTheyCarry) {
 }
 
 TEST_F(CutsceneTest, NobodyStandsBehindHimselfInTheNextSceneEither) {
+  const Vec3 overview = Eye();
   Play("scene_setting_out");
   ASSERT_TRUE(Says("Y"));
   World::FindFirst<CutsceneUIController>()->OnSkipContinue();
@@ -152,6 +153,9 @@ TEST_F(CutsceneTest, NobodyStandsBehindHimselfInTheNextSceneEither) {
   ASSERT_TRUE(Says("H"));
   Pass(1);
   EXPECT_EQ(AtTheFire(), 2) << "he speaks again";
+  World::FindFirst<CutsceneUIController>()->OnSkipContinue();
+  EXPECT_TRUE(Until(IsOver));
+  EXPECT_EQ(Eye(), overview) << "the camera goes back to before both scenes";
 }
 
 struct SceneAfterBattleTest : FightTest {
