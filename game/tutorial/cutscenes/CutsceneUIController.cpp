@@ -79,6 +79,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   }
   _eventManager->QueueEvent(CutsceneManager::StartCutsceneEventName, true);
   RegisterAsInputReceiver();
+  if (!App().GetCutsceneManager().CurrentCutscene()) DismissCutscene();  // over before it could be seen
 }
 
 void CutsceneUIController::Listen() {

@@ -65,6 +65,10 @@ TEST_F(CutsceneTest, ItCanBeSkippedAndIsNeverWaitedForInVain) {
   EXPECT_EQ(ended, 2);
   Play("scene_that_nobody_wrote");
   EXPECT_TRUE(Until([this] { return ended == 3 && IsOver(); }));
+  Play("scene_locks_open");
+  App().GetEventManager().QueueEvent(CutsceneManager::DismissCutsceneEventName);
+  Pass(2);
+  EXPECT_FALSE(World::FindFirst<CutsceneUIController>()) << "it was over before it could be seen";
   EXPECT_EQ(GoHome(), 0);
 }
 
