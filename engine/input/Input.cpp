@@ -13,6 +13,9 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
+// Where a mouse is that has left the window: nothing stays lit.
+constexpr Vec2 Outside(-1);
+
 // Something that can be down, with what it did in this frame.
 struct Switch {
   bool held = false, wentDown = false, wentUp = false, repeated = false;
@@ -23,7 +26,7 @@ std::array<Switch, static_cast<size_t>(Key::Count)> keys;
 std::array<Switch, static_cast<size_t>(PadButton::Count)> padButtons;
 std::array<float, static_cast<size_t>(PadAxis::Count)> axes;
 std::vector<Finger> fingers, mouseButtons;
-Vec2 mouse(-1);
+Vec2 mouse = Outside;
 float wheel = 0;
 std::string typed;
 ControlScheme scheme = ControlScheme::Mouse;
@@ -144,9 +147,8 @@ void Take(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
       return SetMinimized(false);
-    case SDL_WINDOWEVENT_LEAVE:  // nothing stays lit by a mouse that has left
-      if (mouseButtons.empty()) Input::Add({Kind::MouseMove, 0, Vec2(-1)});
-      return;
+    case SDL_WINDOWEVENT_LEAVE:
+      return Input::Add({Kind::MouseMove, 0, Outside});
     default:
       return;
   }
@@ -285,6 +287,7 @@ bool TakeNow(const InputEvent& event) {
       // Or who clicks and goes on within one frame would have dragged.
       if (std::ranges::any_of(mouseButtons, [](const Finger& one) { return one.began || one.ended; }))
         return false;
+      if (event.position == Outside && !mouseButtons.empty()) return true;  // it still holds something
       for (Finger& button : mouseButtons) {
         button.movement += event.position - button.position;
         button.position = event.position;
@@ -349,7 +352,9 @@ void Input::Update() {
     static const bool pads = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
     (void)pads;
     SDL_Event event;
-    while (SDL_PollEvent(&event)) Take(event);
+    // All of it: another way of asking stops at a mark that an earlier wait may have left.
+    SDL_PumpEvents();
+    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0) Take(event);
   }
   while (!waiting.empty()) {
     const InputEvent event = waiting.front();
@@ -485,7 +490,7 @@ void Input::Reset() {
   axes = {};
   fingers.clear();
   mouseButtons.clear();
-  mouse = Vec2(-1);
+  mouse = Outside;
   wheel = 0;
   typed.clear();
   scheme = ControlScheme::Mouse;

@@ -94,6 +94,18 @@ TEST_F(TouchTest, ADragClicksNothingAndTheReleaseGoesToWhatWasPressed) {
                            "a 4 release", "b 4 drop of a"}));
 }
 
+TEST_F(TouchTest, AMouseThatLeavesTheWindowHoldsOnToWhatItHas) {
+  Spot("a", 0);
+  Frames(1);
+  Send(Kind::FingerDown, 0, 0);
+  Input::Add({.kind = Kind::MouseMove, .position = Vec2(-1)});
+  Frames(3);
+  Send(Kind::FingerUp, 0, 0);
+  Input::Add({.kind = Kind::MouseMove, .position = Vec2(-1)});
+  Frames(2);
+  EXPECT_EQ(Told(), Lines({"a 1 press", "a 4 release", "a 4 select", "a 4 click", "a 4 hover", "a 5 leave"}));
+}
+
 TEST_F(TouchTest, ARunningPressCanBeHandedOver) {
   Spot("a", 0);
   const Ref<Object> other = Spot("b", 200);
