@@ -77,8 +77,7 @@ void DragItem::OnDragDropStart() {
   _home = Owner().Parent();
   _homePlace = Owner().LocalPosition();
   _homeIndex = Owner().Index();
-  if (const Ref<DragScrollView> handle = Owner().Get<DragScrollView>())
-    handle->OnPress(false);  // the list stays
+  if (const Ref<ScrollView> list = std::exchange(Touch::Now().list, nullptr)) list->Press(false);  // it stays
   if (!Owner().Get<Panel>()) {
     const Ref<Panel> above = Owner().GetInParents<Panel>();
     Panel& panel = Owner().Add<Panel>();

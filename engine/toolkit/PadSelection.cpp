@@ -62,19 +62,13 @@ bool IsControl(const Object& object) {
   });
 }
 
-// The scroll view that a finger would move which begins on that object.
-Ref<ScrollView> ViewMovedBy(const Object& object) {
-  const Ref<DragScrollView> handle = object.Get<DragScrollView>();
-  return handle ? handle->View() : object.GetInParents<ScrollView>();
-}
-
 // Whether nothing covers it, as far as its middle tells.
 bool CanBeScrolled(const ScrollView& view) {
   const Ref<Panel> panel = view.UsedPanel();
   if (!panel) return false;
   const Vec2 middle = UICamera::Main()->View()->WorldToScreen(view.Owner().ToWorld(panel->LocalCenter()));
   const Ref<Object> met = UICamera::MeetAny(middle).object;
-  return met && ViewMovedBy(*met) == &view;
+  return met && ScrollView::DraggedBy(*met) == &view;
 }
 
 // Also what has only to be scrolled into sight.
@@ -139,11 +133,11 @@ void Move(const Ref<Object>& selected, Vec2 way) {
 void Scroll(const Ref<Object>& selected) {
   const float amount = Input::Axis(PadAxis::RightY) - Input::Axis(PadAxis::RightX);
   if (std::abs(amount) < 0.25f) return;
-  Ref<ScrollView> view = selected ? ViewMovedBy(*selected) : nullptr;
+  Ref<ScrollView> view = selected ? ScrollView::DraggedBy(*selected) : nullptr;
   for (const Ref<ScrollView>& other : World::FindAll<ScrollView>()) {
     if (!view && CanBeScrolled(*other)) view = other;
   }
-  if (view) view->OnScroll(amount * NotchesPerSecond * Clock::UnscaledFrameTime());
+  if (view) view->Scroll(amount * NotchesPerSecond * Clock::UnscaledFrameTime());
 }
 
 // The frame around what is selected; it lies beside the camera, where no screen takes it for its own.

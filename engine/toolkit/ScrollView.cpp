@@ -31,9 +31,6 @@ void ScrollView::Describe(Type<ScrollView>& type) {
   type.Field("onDragFinished", &ScrollView::onDragFinished);
   type.Field("onStoppedMoving", &ScrollView::onStoppedMoving);
   type.Operation("ShowStart", &ScrollView::ShowStart);
-  type.Operation("OnPress", &ScrollView::OnPress);
-  type.Operation("OnDrag", &ScrollView::OnDrag);
-  type.Operation("OnScroll", &ScrollView::OnScroll);
 }
 
 void ScrollView::OnFirstFrame() {
@@ -201,11 +198,11 @@ void ScrollView::DisableSpring() {
   Spring::Stop(Owner());
 }
 
-void ScrollView::Scroll(float delta) {
+void ScrollView::Scroll(float notches) {
   _coasting = true;
   if (!MayDrag()) return;
   DisableSpring();
-  const float way = delta * wheelFactor * 0.01f;
+  const float way = notches * wheelFactor * 0.1f;
   if (CanMoveVertically() && (ShouldMoveVertically() || !CanMoveHorizontally())) {
     _momentum.y -= way;
   } else {
@@ -227,6 +224,15 @@ void ScrollView::Reveal(const Object& item) {
 
 // --- fingers
 
+Ref<ScrollView> ScrollView::DraggedBy(const Object& object) {
+  for (Ref<const Object> above = &object; above; above = above->Parent()) {
+    const Ref<DragScrollView> handle = above->Get<DragScrollView>();
+    if (handle && handle->scrollView) return handle->scrollView;
+    if (const Ref<ScrollView> view = above->Get<ScrollView>()) return view;
+  }
+  return nullptr;
+}
+
 // Where the finger is, in the panel's parent. The plane is flat, so a way back through the camera is enough.
 Vec3 ScrollView::TouchPoint() const {
   const Ref<UICamera> camera = Touch::EventCamera();
@@ -239,18 +245,19 @@ Vec3 ScrollView::TouchPoint() const {
 }
 
 void ScrollView::Press(bool down) {
+  const int32_t finger = Touch::Now().id;
   if (down) {
     if (!MayDrag()) return;
-    _pressed = true;
-    _dragged = false;
+    if (std::exchange(_dragged, false)) onDragFinished.Run();  // by another finger
+    _finger = finger;
     _momentum = Vec3(0);
     _lastPoint = TouchPoint();
     _lastDrag = Clock::SinceStart();
     DisableSpring();
     return;
   }
-  if (!_pressed) return;
-  _pressed = false;
+  if (_finger != finger) return;
+  _finger.reset();
   _coasting = true;
   // A finger that rested before it left throws nothing.
   if (Clock::SinceStart() - _lastDrag > 0.1) _momentum = Vec3(0);
@@ -258,7 +265,7 @@ void ScrollView::Press(bool down) {
 }
 
 void ScrollView::Drag() {
-  if (!_pressed) return;
+  if (_finger != Touch::Now().id) return;
   const Vec3 point = TouchPoint();
   if (!std::exchange(_dragged, true)) {
     _lastPoint = point;  // so that nothing jumps by the way it took to see the drag
@@ -301,7 +308,7 @@ void ScrollView::OnLateFrame() {
     }
     if (resized) _contentSize = Vec2(0);
   }
-  if (!_pressed && _coasting) Coast(Clock::UnscaledFrameTime());
+  if (!_finger && _coasting) Coast(Clock::UnscaledFrameTime());
   FitCollider();
   if (horizontalBar || verticalBar) FollowWithBars();
 }
@@ -325,7 +332,8 @@ void ScrollView::FollowWithBars() {
 }
 
 void ScrollView::OnSwitchedOff() {
-  _pressed = _dragged = false;
+  _finger.reset();
+  _dragged = false;
 }
 
 // It asks in each frame whether it is beyond its end: what it shows may grow or shrink while it glides.
@@ -360,36 +368,7 @@ void ScrollView::Coast(float seconds) {
   onStoppedMoving.Run();
 }
 
-// --- the forwarder
-
 void DragScrollView::Describe(Type<DragScrollView>& type) {
   type.Base<Component>();
   type.Field("scrollView", &DragScrollView::scrollView);
-  type.Operation("OnPress", &DragScrollView::OnPress);
-  type.Operation("OnDrag", &DragScrollView::OnDrag);
-  type.Operation("OnScroll", &DragScrollView::OnScroll);
-}
-
-Ref<ScrollView> DragScrollView::View() const {
-  return scrollView ? scrollView : Owner().GetInParents<ScrollView>();
-}
-
-void DragScrollView::OnPress(bool down) {
-  if (!Enabled()) return;
-  if (down) _pressed = View();
-  if (_pressed) _pressed->Press(down);
-  if (!down) _pressed = nullptr;
-}
-
-void DragScrollView::OnDrag(Vec2) {
-  if (Enabled() && _pressed) _pressed->Drag();
-}
-
-void DragScrollView::OnScroll(float amount) {
-  if (const Ref<ScrollView> found = Enabled() ? View() : nullptr) found->OnScroll(amount);
-}
-
-void DragScrollView::OnSwitchedOff() {
-  if (_pressed) _pressed->Press(false);
-  _pressed = nullptr;
 }

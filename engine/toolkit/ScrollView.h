@@ -17,8 +17,8 @@ class ScrollCentering {
   virtual void UpdateRecenter() = 0;
 };
 
-// Moves what a panel shows: the panel's object goes one way and its clipping back. Fingers reach it through a
-// collider on the object itself, which covers what is seen, or by way of DragScrollView.
+// Moves what a panel shows: the panel's object goes one way and its clipping back. A finger drags it by
+// whatever it can touch in there; a collider on the object itself covers what is seen.
 class ScrollView : public Component {
  public:
   static void Describe(Type<ScrollView>& type);
@@ -39,8 +39,8 @@ class ScrollView : public Component {
   // Whether the content is larger than the panel.
   bool ShouldMoveHorizontally();
   bool ShouldMoveVertically();
-  bool IsPressed() const { return _pressed; }
-  bool IsDragging() const { return _pressed && _dragged; }
+  bool IsPressed() const { return _finger.has_value(); }
+  bool IsDragging() const { return _dragged; }
 
   // What the content covers, in the panel's space.
   const Bounds& ContentBounds();
@@ -53,8 +53,7 @@ class ScrollView : public Component {
   void MoveAbsolute(Vec3 offset);  // in the world
   // True when it had to move, or begins to.
   bool RestrictWithinBounds(bool instantly);
-  void Scroll(
-      float delta);  // gives it a push, of 10 for a notch of the wheel; then it keeps within its bounds
+  void Scroll(float notches);       // of a wheel, up is above 0; then it keeps within its bounds
   void Reveal(const Object& item);  // glides no further than it takes to show all of it
   void UpdateScrollBars();
 
@@ -65,12 +64,11 @@ class ScrollView : public Component {
 
   void SetCentering(const Ref<ScrollCentering>& centering) { _centering = centering; }
 
-  // What fingers do, here or by way of an item.
+  // The one that a finger drags which begins on that object.
+  static Ref<ScrollView> DraggedBy(const Object& object);
+  // What the touch does whose messages are being sent. Of several, the last one leads.
   void Press(bool down);
   void Drag();
-  void OnPress(bool down) { Press(down); }
-  void OnDrag(Vec2) { Drag(); }
-  void OnScroll(float amount) { Scroll(amount * 10); }
 
   void OnFirstFrame() override;
   void OnLateFrame() override;
@@ -93,24 +91,15 @@ class ScrollView : public Component {
   Vec3 _lastPoint = Vec3(0);
   Vec2 _panelSize = Vec2(0), _contentSize = Vec2(0);  // that the bars show
   bool _gliding = false;                              // by its spring
-  bool _pressed = false, _dragged = false, _coasting = false, _placed = false, _updatingBars = false;
+  std::optional<int32_t> _finger;                     // that leads
+  bool _dragged = false, _coasting = false, _placed = false, _updatingBars = false;
   double _lastDrag = 0;
 };
 
-// Passes the drags on an item to a scroll view: the one named, or the nearest above.
+// What lies here drags the scroll view that is named, which may be elsewhere, or else the nearest above.
 class DragScrollView : public Component {
  public:
   static void Describe(Type<DragScrollView>& type);
 
   Ref<ScrollView> scrollView;
-
-  Ref<ScrollView> View() const;
-  void OnPress(bool down);
-  void OnDrag(Vec2 movement);
-  void OnScroll(float amount);
-
-  void OnSwitchedOff() override;
-
- private:
-  Ref<ScrollView> _pressed;
 };

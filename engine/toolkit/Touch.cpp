@@ -3,6 +3,7 @@
 #include "engine/input/Keyboard.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/PadSelection.h"
+#include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
 
@@ -47,7 +48,9 @@ void Begin(Touch& touch) {
   touch.totalMovement = Vec2(0);
   touch.pressed = touch.dragged = touch.current;
   if (selected && selected != touch.pressed) Touch::Select(nullptr);
+  touch.list = touch.current ? ScrollView::DraggedBy(*touch.current) : nullptr;
   Tell(touch.pressed, TouchMessage::Press, true);
+  if (touch.list) touch.list->Press(true);
 }
 
 void Move(Touch& touch) {
@@ -61,10 +64,11 @@ void Move(Touch& touch) {
     const float slack = touch.id < 0 ? MouseSlack : FingerSlack;
     if (glm::length(touch.totalMovement) * UIRoot::PixelSize() < slack) return;
     touch.dragging = true;
-    if (Tell(touch.dragged, TouchMessage::DragStart)) touch.mayClick = false;
+    Tell(touch.dragged, TouchMessage::DragStart);
   }
   // What cannot be dragged is clicked, though the hand has slipped.
-  if (Tell(touch.dragged, TouchMessage::Drag, touch.movement)) touch.mayClick = false;
+  if (Tell(touch.dragged, TouchMessage::Drag, touch.movement) || touch.list) touch.mayClick = false;
+  if (touch.list) touch.list->Drag();
 }
 
 void End(Touch& touch) {
@@ -72,6 +76,7 @@ void End(Touch& touch) {
   const Ref<Object> pressed = touch.pressed, dragged = touch.dragged;
   if (touch.dragging) Tell(dragged, TouchMessage::DragEnd);
   Tell(pressed, TouchMessage::Press, false);
+  if (const Ref<ScrollView> list = std::exchange(touch.list, nullptr)) list->Press(false);
   if (touch.mayClick && touch.current && touch.current == pressed) {
     Touch::Select(pressed);
     Tell(pressed, TouchMessage::Click);
@@ -80,6 +85,11 @@ void End(Touch& touch) {
   }
   touch.dragging = touch.mayClick = false;
   touch.pressed = touch.dragged = nullptr;
+}
+
+void Turn(const Ref<Object>& object, float wheel) {
+  Tell(object, TouchMessage::Scroll, wheel);
+  if (const Ref<ScrollView> list = object ? ScrollView::DraggedBy(*object) : nullptr) list->Scroll(wheel);
 }
 
 void Follow(Touch& touch, const Finger& finger) {
@@ -110,7 +120,7 @@ void FollowMouse() {
     return HoverOver(nullptr);
   }
   if (!mouse.down) HoverOver(mouse.current);
-  if (Input::Wheel() != 0) Tell(mouse.current, TouchMessage::Scroll, Input::Wheel());
+  if (Input::Wheel() != 0) Turn(mouse.current, Input::Wheel());
 }
 
 void FollowFingers() {

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Object.h"
 
+class ScrollView;
 class UICamera;
 
 // The messages that go by name to every component of the object that is touched, switched off or not.
@@ -32,6 +33,7 @@ class Touch {
   Ref<Object> dragged;           // gets the drags
   Ref<Object> last;              // was beneath before
   Ref<Object> current;           // is beneath now
+  Ref<ScrollView> list;          // in which the press began: it is dragged along
   Ref<UICamera> camera;          // through which it was found
   bool down = false;
   bool dragging = false;

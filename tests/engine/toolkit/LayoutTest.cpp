@@ -1,3 +1,5 @@
+#include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Button.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
@@ -176,6 +178,60 @@ TEST_F(ScrollTest, FollowsTheFingerThenCoastsAndComesToRest) {
   Send(InputEvent::Kind::FingerUp, 0, -60);
   Frames(200, 1 / 60.0f);
   EXPECT_NEAR(Top(0), 0, 0.3f) << "and comes back";
+}
+
+TEST_F(ScrollTest, WhateverIsTouchedInItMovesItAndIsNotClicked) {
+  int clicks = 0;
+  for (const Ref<Object>& row : rows) {
+    row->SetLayer(Layers::UI);
+    row->Add<BoxCollider>().size = {100, 100, 0};
+    row->Add<Button>().onClick.Add([&] { ++clicks; });
+  }
+  const auto letGo = [&](float y, int32_t finger = Finger::Mouse) {
+    Send(InputEvent::Kind::FingerUp, 0, y, finger);
+    Frames(1, 1 / 60.0f);
+  };
+  Move(50, 56, 2);
+  letGo(56);
+  EXPECT_EQ(clicks, 1) << "a hand may slip";
+  Move(50, 80, 5);
+  EXPECT_NEAR(Top(0), -18, 1);
+  Object::Destroy(rows[0]);  // as when somebody writes in a chat
+  Send(InputEvent::Kind::MouseMove, 0, 90);
+  Frames(1, 1 / 60.0f);
+  EXPECT_NEAR(Top(1), 100 - 28, 1) << "it stays in the hand";
+  letGo(90);
+  EXPECT_EQ(clicks, 1);
+
+  view->ShowStart();
+  Send(InputEvent::Kind::MouseMove, 0, 50);
+  Input::Add({.kind = InputEvent::Kind::Wheel, .amount = -1});
+  Frames(5, 1 / 60.0f);
+  EXPECT_LT(Top(1), -5);
+}
+
+TEST_F(ScrollTest, OfSeveralFingersTheLastOneLeads) {
+  const auto move = [&](int32_t finger, float from, float to) {
+    for (int i = 1; i <= 4; ++i) {
+      Send(InputEvent::Kind::FingerMove, 0, from + (to - from) * static_cast<float>(i) / 4, finger);
+      Frames(1, 1 / 60.0f);
+    }
+  };
+  const auto touch = [&](InputEvent::Kind kind, int32_t finger, float y) {
+    Send(kind, 0, y, finger);
+    Frames(1, 1 / 60.0f);
+  };
+  touch(InputEvent::Kind::FingerDown, 5, -80);
+  move(5, -80, 0);
+  EXPECT_NEAR(Top(0), -60, 1);
+  touch(InputEvent::Kind::FingerDown, 6, -80);
+  move(6, -80, 0);
+  EXPECT_NEAR(Top(0), -120, 1);
+  move(5, 0, 40);
+  touch(InputEvent::Kind::FingerUp, 5, 40);
+  EXPECT_NEAR(Top(0), -120, 1);
+  move(6, 0, 40);
+  EXPECT_NEAR(Top(0), -160, 1);
 }
 
 TEST_F(ScrollTest, WorksUnderAFlatScale) {

@@ -252,6 +252,8 @@ TEST_F(StoreTest, TheChangingStallTellsWhatItSells) {
   OpenTab("Social");
   const std::string about =
       Screen::Named("offer_stall_1").at(0)->GetInTree<ItemRewardIconHub>()->ItemDescription;
+  Drag(Reach("offer_stall_1/Buy"), 60);
+  EXPECT_FALSE(Reads(about)) << "a swipe beside the shelf that scrolls";
   Tap("offer_stall_1/Buy");
   EXPECT_TRUE(Says(about));
   Look("store-stall-question");

@@ -199,8 +199,6 @@ void CheckButtons(Lines& flaws) {
   for (const Ref<Widget>& widget : Visible<Widget>()) {
     const Object& object = widget->Owner();
     const bool isShade = !Passes(WholeScreen(), PlaceOf(*widget));
-    if (object.Get<Button>() && object.GetInParents<ScrollView>() && !object.Get<DragScrollView>())
-      flaws.push_back("a button in a list has no DragScrollView: " + object.Path());
     if (object.Get<Button>() && !isShade && IsOutOfReach(PlaceOf(*widget), object))
       flaws.push_back("a button runs over the edge: " + object.Path());
   }

@@ -35,7 +35,6 @@ struct Screen {
 
   static std::vector<std::string> Texts();  // all that can be seen, without markup
   // What nobody should get to see, a line each: a text that is missing or an id, is cut off, has shrunk below
-  // 18, spills over its ground or the screen or lies on another; a missing picture; a button off the screen,
-  // or one from which its list cannot be dragged.
+  // 18, spills over its ground or the screen or lies on another; a missing picture; a button off the screen.
   static std::vector<std::string> Flaws();
 };
