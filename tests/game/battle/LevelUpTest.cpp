@@ -64,8 +64,8 @@ TEST_F(LevelUpInTutorialTest, TheCardsLeadNowhere) {
   EXPECT_EQ(Cards(), 4u);
   EXPECT_FALSE(Screen::Shows("Room to grow")) << "heroes have the same top level as before";
   EXPECT_TRUE(Screen::Named("Go").empty());
-  TapBesideTheCards();
-  EXPECT_TRUE(Until(IsInHub));
+  Input::Tap(Screen::PixelOf(World::FindFirst<PlayerLevelUpCard>()->Owner()));
+  EXPECT_TRUE(Until(IsInHub)) << "but on, as any other place does";
 }
 
 }  // namespace
