@@ -1,5 +1,6 @@
 #include "game/hub/SkyholmEdgeArrow.h"
 
+#include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/objects/References.h"
 #include "game/cellar/OptionsManager.h"
@@ -11,6 +12,8 @@
 #include "game/tutorial/FTUEManager.h"
 
 static const Json::Registered<SkyholmEdgeArrow> registered;
+
+static constexpr float moment = 1.5f;  // seconds that it stays
 
 void SkyholmEdgeArrow::Describe(Type<SkyholmEdgeArrow>& type) {
   type.Base<Component>();
@@ -34,13 +37,16 @@ void SkyholmEdgeArrow::OnFrame() {
   const bool isThere = view && std::abs(view->Place() - end) < inSight;
   if (isThere && view->IsDragged() && !std::exchange(_isKnown, true))
     App().GetOptionsManager().SetBoolSlow(KnownKey(), true);
+  _untilGone = isThere ? _untilGone - Clock::FrameTime() : moment;
   const bool canDrag = Input::Scheme() != ControlScheme::Controller;
-  arrow->SetActive(view && !isThere && !(_isKnown && canDrag) && App().GetFTUEManager().IsFTUEComplete());
+  arrow->SetActive(view && _untilGone > 0 && !(_isKnown && canDrag) &&
+                   App().GetFTUEManager().IsFTUEComplete());
 }
 
 // Home lies between the two ends.
 void SkyholmEdgeArrow::Go() {
   constexpr float home = 0.5f, farAway = 0.7f;
+  _untilGone = moment;
   if (const Ref<CombatCameraDollyStrategy> view = View())
     view->DriftTo(std::abs(view->Place() - end) > farAway ? home : end);
 }

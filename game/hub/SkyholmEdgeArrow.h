@@ -5,7 +5,8 @@
 class CombatCameraDollyStrategy;
 
 // The hub is wider than the screen. An arrow at its edge leads to what lies beyond, until the player has been
-// there and drags the view himself. A gamepad has no other way there.
+// there and drags the view himself. A gamepad has no other way there. Once there it stays for a moment: who
+// taps once too often would meet what stands behind it.
 class SkyholmEdgeArrow final : public Component {
  public:
   static void Describe(Type<SkyholmEdgeArrow>& type);
@@ -22,4 +23,5 @@ class SkyholmEdgeArrow final : public Component {
   std::string KnownKey() const { return end > 0 ? "HubRightDragged" : "HubLeftDragged"; }
 
   bool _isKnown = false;
+  float _untilGone = 0;  // seconds
 };

@@ -114,8 +114,13 @@ TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilThePlayerDragsTheViewHims
     Pass(2);
   };
   EXPECT_FALSE(isInReach("MapTerminalRoom") || isInReach("SurvivalModeRoom"));
-  follow("ToLeft/Arrow");
-  EXPECT_TRUE(isInReach("MapTerminalRoom"));
+  const Vec2 left = Reach("ToLeft/Arrow");
+  for (int i = 0; i < 3; ++i) {
+    Input::Tap(left);
+    Pass(0.6f);
+  }
+  Pass(2);
+  EXPECT_TRUE(IsInHub() && isInReach("MapTerminalRoom")) << "the signpost behind it was not meant";
   EXPECT_TRUE(Screen::Named("ToLeft/Arrow").empty());
   follow("ToRight/Arrow");
   EXPECT_TRUE(isInReach("DailySpinRoom")) << "home lies on the way";
