@@ -1,5 +1,6 @@
 #include "game/alliance/tabs/AllianceRequestHub.h"
 
+#include "engine/base/Clock.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ScrollView.h"
@@ -85,11 +86,19 @@ void AllianceRequestHub::AskForRequests() {
   App().GetAllianceController().GetAllianceInfo(_allianceId);
 }
 
+// Once somebody is answered, the next one moves up: no double click is for both.
+bool AllianceRequestHub::IsMeant() const {
+  constexpr double doubleClick = 0.4;
+  return Clock::SinceStart() - _closedUpAt > doubleClick;
+}
+
 void AllianceRequestHub::Accept(const std::string& userId) {
+  if (!IsMeant()) return;
   App().GetAllianceJoinController().AcceptRequest(userId, _allianceId, currentMemberCount);
 }
 
 void AllianceRequestHub::Ignore(const std::string& userId) {
+  if (!IsMeant()) return;
   App().GetAllianceJoinController().RejectRequest(userId, _allianceId);
 }
 
@@ -121,6 +130,7 @@ void AllianceRequestHub::RemoveEntry(const std::string& userId) {
   if (entry == requestEntryList.end()) return;
   Object::Destroy(Ref<Object>(&(*entry)->Owner()));
   requestEntryList.erase(entry);
+  _closedUpAt = Clock::SinceStart();
   ShowEntries();
 }
 

@@ -37,6 +37,7 @@ class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
   void OnCounted(int32_t requests);
   void OnTabTapped(BaseAllianceHUB::AllianceTabType tab);
   void AskForRequests();
+  bool IsMeant() const;
   void Accept(const std::string& userId);
   void Ignore(const std::string& userId);
   void OnAccepted(const std::string& userId);
@@ -54,4 +55,5 @@ class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
   std::vector<Ref<AllianceRequestEntryHub>> requestEntryList;
   int32_t currentMemberCount = 0;
   bool _isListed = false;
+  double _closedUpAt = 0;
 };

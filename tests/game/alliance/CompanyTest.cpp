@@ -214,6 +214,23 @@ TEST_F(AllianceCompanyTest, NothingWaitsForWhoHasBeenSentAway) {
   EXPECT_TRUE(Screen::Named("Alliance/Badge/Count").empty());
 }
 
+TEST_F(AllianceCompanyTest, ADoubleClickSendsOneAway) {
+  JoinBo();
+  for (const char* name : {"Cid", "Dot"})
+    Do(Other(name), "AllianceJoinController/MakeRequest", R"("allianceId": ")" + alliance + "\"");
+  Tap("Alliance");
+  Tap("Tabs/Requests");
+  const size_t guests = Screen::Named("Ignore").size();
+  const Vec2 first = Reach("Ignore");
+  Input::Tap(first);
+  EXPECT_TRUE(Until([&] { return Screen::Named("Ignore").size() == guests - 1; }));
+  Input::Tap(first);
+  Settle();
+  EXPECT_EQ(Screen::Named("Ignore").size(), guests - 1) << "the next one has moved up";
+  Tap("Ignore");
+  EXPECT_EQ(Screen::Named("Ignore").size(), guests - 2);
+}
+
 TEST_F(AllianceCompanyTest, ATapOnTheOpenListFindsARequestAndOneThatIsTakenBackLeavesIt) {
   JoinBo();
   const Session cid = Other("Cid");
