@@ -300,8 +300,9 @@ bool TakeNow(const InputEvent& event) {
     case Kind::KeyUp:  // which may have been held for the one that went down
       return std::ranges::none_of(keys, &Switch::wentDown) && Turn(keys, event.id, false);
     case Kind::Text:
-      // Enter leaves a field: what follows is for the next one.
+      // Enter and Tab leave a field: what follows is for the next one.
       if (typed.ends_with('\r') && event.text != "\r") return false;
+      if (keys[static_cast<size_t>(Key::Tab)].wentDown) return false;
       typed += event.text;
       return true;
     case Kind::Wheel:

@@ -42,13 +42,6 @@ Vec2 PlaceOf(const Object& object) {
   return OnScreen(object).Center();
 }
 
-bool CanBeTouched(const Object& object) {
-  const Bounds bounds = OnScreen(object);
-  const Rect screen{0, 0, static_cast<float>(Graphics::Width()), static_cast<float>(Graphics::Height())};
-  return !bounds.Empty() && screen.Contains(bounds.Center()) &&
-         UICamera::MeetAny(bounds.Center()).object == &object;
-}
-
 Ref<Slider> SliderOn(const Object& object) {
   const Ref<Slider> slider = object.Get<Slider>();
   return slider && slider->Enabled() && !As<ScrollBar>(slider) ? slider : nullptr;
@@ -73,7 +66,7 @@ bool CanBeScrolled(const ScrollView& view) {
 
 // Also what has only to be scrolled into sight.
 bool IsWithinReach(const Object& object) {
-  if (CanBeTouched(object)) return true;
+  if (PadSelection::CanBeTouched(object)) return true;
   const Ref<ScrollView> view = object.Active() ? object.GetInParents<ScrollView>() : nullptr;
   return view && CanBeScrolled(*view) && !view->UsedPanel()->Shows(object.Position());
 }
@@ -92,7 +85,8 @@ Ref<Object> Next(const Ref<Object>& selected, Vec2 way) {
     const float along = glm::dot(step, way), aside = std::abs(step.x * way.y - step.y * way.x);
     const float length = way == Vec2(0) ? glm::length(step) : along + aside * 2;
     if (length >= least || (way != Vec2(0) && along < 1)) continue;
-    if (!(list && object.IsBelow(list->Owner()) ? IsWithinReach(object) : CanBeTouched(object))) continue;
+    if (!(list && object.IsBelow(list->Owner()) ? IsWithinReach(object) : PadSelection::CanBeTouched(object)))
+      continue;
     least = length;
     nearest = &object;
   }
@@ -153,6 +147,13 @@ void Mark(const Ref<Object>& selected) {
 }
 
 }  // namespace
+
+bool PadSelection::CanBeTouched(const Object& object) {
+  const Bounds bounds = OnScreen(object);
+  const Rect screen{0, 0, static_cast<float>(Graphics::Width()), static_cast<float>(Graphics::Height())};
+  return !bounds.Empty() && screen.Contains(bounds.Center()) &&
+         UICamera::MeetAny(bounds.Center()).object == &object;
+}
 
 std::optional<Finger> PadSelection::Update() {
   if (pad.finger) {

@@ -2,6 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Utf8.h"
+#include "engine/objects/World.h"
+#include "engine/toolkit/PadSelection.h"
 #include "engine/toolkit/Touch.h"
 #include "engine/toolkit/UICamera.h"
 #include "json/Text.h"
@@ -181,6 +183,7 @@ void TextInput::OnSelect(bool selected) {
   Prepare();
   if (_selected == selected || (selected && !On())) return;
   _selected = selected;
+  _selectedIn = Clock::FrameNumber();
   Input::SetTyping(selected);
   Mark(_value.size(), _value.size());
 }
@@ -236,11 +239,24 @@ void TextInput::OnDrag(Vec2) {
 void TextInput::OnFrame() {
   if (!_selected) return;
   if (Input::TypingCanceled()) return SetSelected(false);
+  TakeTab();
   TakeMovingKeys();
   TakeClipboardKeys();
   TakeTyped();
   _blink += Clock::UnscaledFrameTime();
   ShowMarks();
+}
+
+void TextInput::TakeTab() {
+  if (!Input::Struck(Key::Tab) || _selectedIn == Clock::FrameNumber()) return;
+  std::vector<Ref<TextInput>> fields = World::FindAll<TextInput>();
+  std::erase_if(fields, [](const Ref<TextInput>& field) {
+    return !field->On() || !PadSelection::CanBeTouched(field->Owner());
+  });
+  const auto here = std::ranges::find(fields, this, &Ref<TextInput>::Get);
+  if (here == fields.end()) return;
+  const size_t steps = here - fields.begin() + (WithShift() ? fields.size() - 1 : 1);
+  fields[steps % fields.size()]->SetSelected(true);
 }
 
 void TextInput::TakeMovingKeys() {

@@ -9,7 +9,7 @@ JSON_ENUM(InputReturn, Submit, NewLine);
 // A text that a person types into a label after clicking the widget. While it is empty the label shows what
 // should be written there. The label is written only when value or selection change, so others may write it
 // too. Parts of the text are marked by dragging, a double click or the keys, and go to and come from the
-// clipboard as everywhere.
+// clipboard as everywhere. Tab leads to the next one, and with Shift back.
 class TextInput : public Component {
  public:
   static void Describe(Type<TextInput>& type);
@@ -55,6 +55,7 @@ class TextInput : public Component {
   void MoveCaret(size_t to);
   size_t PlaceAt(Vec3 world);
 
+  void TakeTab();
   void TakeMovingKeys();
   void TakeClipboardKeys();
   void TakeTyped();
@@ -69,5 +70,6 @@ class TextInput : public Component {
   bool _prepared = false, _selected = false;
   float _blink = 0;
   double _lastPress = -1;
+  int64_t _selectedIn = -1;  // a frame, whose keys have led here
   Ref<Widget> _marks;
 };

@@ -270,6 +270,29 @@ TEST_F(ControlsTest, ATextIsTyped) {
   EXPECT_EQ(input->label->Text(), "Your name");
 }
 
+TEST_F(ControlsTest, TabLeadsToTheNextFieldThatCanBeTouched) {
+  std::vector<Ref<TextInput>> fields;
+  for (const float y : {200.0f, 0.0f, -200.0f}) fields.push_back(Piece("Input", 0, y)->Get<TextInput>());
+  const Ref<Object> cover = Piece("Panel", 0, -200);
+  cover->Add<BoxCollider>().size = {600, 100, 0};
+  cover->Get<Widget>()->SetDepth(50);
+  fields[0]->SetSelected(true);
+  Frames(1);
+  Input::Type("Kettle");
+  Input::Press(Key::Tab);
+  Input::Type("We boil");  // without a look at the screen
+  Frames(4);
+  Press(Key::LeftShift, Key::Tab);
+  Input::Type("s");
+  Input::Press(Key::Tab);
+  Input::Press(Key::Tab);
+  Frames(6);
+  Input::Type("!");
+  Frames(2);
+  EXPECT_EQ(fields[0]->Value(), "Kettles!");
+  EXPECT_EQ(fields[1]->Value(), "We boil");
+}
+
 TEST_F(ControlsTest, APartOfATextIsMarkedCutAndPasted) {
   const Ref<TextInput> input = Piece("Input", 0)->Get<TextInput>();
   input->SetValue("späte Laterne");
