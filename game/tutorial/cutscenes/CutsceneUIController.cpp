@@ -34,6 +34,10 @@ static constexpr float longestAlone = 320;    // what is longer takes two lines
 static constexpr int32_t betweenTexts = 64;   // with the bubbles' edges
 static constexpr float besideButton = 248;    // from the window's right edge
 
+static bool IsUpright() {
+  return UIRoot::VisiblePart().h > UIRoot::VisiblePart().w;
+}
+
 void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& type) {
   JSON_FIELDS(HeroScaleByRatio, ratio, scale);
 }
@@ -241,13 +245,13 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
 // Below the picture, under who speaks, and beside what was said before him. An upright window has room for
 // larger letters, and shows one bubble below the other.
 void CutsceneUIController::PlaceLine(int32_t slot) {
-  const Rect window = UIRoot::VisiblePart();
-  const bool isUpright = window.h > window.w;
+  const bool isUpright = IsUpright();
   const float scale = isUpright ? 1.45f : 1;
   const int32_t location = _said[slot].sideOfScreen;
   const float speaker = OnScreen.at(location)->LocalPosition().x / scale;
   float from = OffsetRight.front()->LocalPosition().x / scale;
-  const float to = std::min(OffsetLeft.front()->LocalPosition().x, window.w / 2 - besideButton) / scale;
+  const float to =
+      std::min(OffsetLeft.front()->LocalPosition().x, UIRoot::VisiblePart().w / 2 - besideButton) / scale;
   if (slot > 0 && !isUpright) {
     const Label& before = *Labels[slot - 1];
     from = before.Owner().Parent()->LocalPosition().x + static_cast<float>(before.Width() + betweenTexts);
@@ -298,9 +302,15 @@ void CutsceneUIController::RevealBubble(int32_t bubbleId) {
 void CutsceneUIController::FollowWindow() {
   const Rect window = UIRoot::VisiblePart();
   if (std::exchange(_window, {window.w, window.h}) == Vec2(window.w, window.h)) return;
+  for (const Ref<UI3DObject>& card : MarketCards) card->Owner().SetLocalScale(Vec3(ScaleOfPeople()));
   for (int32_t slot = 0; slot < std::ssize(Labels); ++slot) {
     if (Labels[slot]->Enabled() || slot == _activeLabel) PlaceLine(slot);
   }
+}
+
+// Two fill an upright window; one who is alone comes nearer.
+float CutsceneUIController::ScaleOfPeople() const {
+  return _scaleForRatio * (IsUpright() && IsArrival() ? 1.5f : 1);
 }
 
 void CutsceneUIController::OnFrame() {
@@ -394,7 +404,7 @@ void CutsceneUIController::OnModelLoaded(int32_t index, const SetCharacterEventD
   const float scale = eventData.characterViewEntry ? eventData.characterViewEntry->CutsceneScale() : 1;
   model->SetLocalScale(model->LocalScale() * scale);
   BringFaceUp(*model);
-  card.Owner().SetLocalScale(Vec3(_scaleForRatio));
+  card.Owner().SetLocalScale(Vec3(ScaleOfPeople()));
   card.SetAlpha(1);
 
   TweenPosition& entrance =

@@ -70,6 +70,7 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   void ShowLine(const ShowNextLineEventData& line);
   void PlaceLine(int32_t slot);
   void FollowWindow();
+  float ScaleOfPeople() const;
   bool IsInsideLetter(size_t place) const;  // of the line that is typed
   void RevealBubble(int32_t bubbleId);
   void TypeLetters();
