@@ -191,10 +191,10 @@ TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedger) {
   Await("the text", [] { return World::FindFirst<TextScrollUIController>() != nullptr; });
   Pass(4);
   EXPECT_TRUE(Says(App().GetLocalizationManager().T("ledger_first")));
-  for (const Ref<Label>& paragraph :
-       World::FindFirst<TextScrollUIController>()->Owner().GetAllInTree<Label>()) {
+  for (const Ref<Label>& paragraph : Screen::Named("Paragraphs").at(0)->GetAllInTree<Label>()) {
     const std::vector<Rect> lines = paragraph->RectsOf(0, paragraph->Text().size());
     EXPECT_GT(lines.back().w, lines.front().w / 3) << "a word stands alone: " << paragraph->Text();
+    EXPECT_NEAR(Screen::PixelOf(paragraph->Owner()).x, 640, 2) << "off the middle: " << paragraph->Text();
   }
   EXPECT_FALSE(App().GetFadeToColor()->IsFadedOut());
   Look("text-before-battle");
