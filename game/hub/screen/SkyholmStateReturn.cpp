@@ -1,5 +1,6 @@
 // What happens when the player comes into the hub: first the screen that was asked for, then, one pop-up
 // after the other, everything that has waited.
+#include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 #include "game/analytics/TrackingManager.h"
@@ -8,6 +9,7 @@
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapSkyholmRoom.h"
+#include "game/cellar/Moment.h"
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
@@ -62,11 +64,15 @@ void Uncover() {
   if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
 }
 
-// Who comes home with a story comes in the evening, and home stays in that light until he leaves again.
-void LetTheSunGoDown() {
+// Who comes home with a story brings the evening, which lasts as long as that day.
+void SetTheSun(bool bringsEvening) {
+  const std::string key = "EveningAtHome_" + App().GetProfile().GetID(),
+                    today = std::to_string(Moment::EndOfDay());
+  if (bringsEvening) Preferences::SetString(key, today);
   const Ref<Object> sun = Object::Find("Skyholm/Sun");
   if (!sun) return;
-  for (const auto& hour : sun->Children()) hour->SetActive(hour->Name() == "Evening");
+  const std::string_view now = Preferences::GetString(key) == today ? "Evening" : "Afternoon";
+  for (const auto& hour : sun->Children()) hour->SetActive(hour->Name() == now);
 }
 
 // The story's last words send the player there. Afterwards he goes where he was last, as ever.
@@ -115,8 +121,8 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   const OutpostManager& battles = App().GetProfile().OutpostManager();
   const std::string scene = params ? TakeCutscene(*params) : battles.SceneAtHome();
   _switchingOutToStartingRoom = params || !scene.empty();
+  SetTheSun(!scene.empty());
   if (!scene.empty()) {
-    LetTheSunGoDown();
     Uncover();
     // Who has closed the game after the last blow hears first that it counts.
     while (!params && (App().IsBusyConnecting() || !SystemPopups::Open().empty())) co_await NextFrame();

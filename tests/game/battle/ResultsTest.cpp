@@ -220,6 +220,7 @@ TEST_F(StoryEndTest, TheEveningComesHomeAndTheHighRoadBeginsAtTheFirstCart) {
   EXPECT_EQ(World::FindFirst<MapManager>()->CurrentMap()->ProtoID, "proto_map_campaign1_chapter1_heroic");
   CloseAndStartAgain();
   EXPECT_FALSE(App().GetCutsceneManager().CurrentCutscene());
+  EXPECT_FALSE(Screen::Named("Sun/Evening").empty()) << "it was only a minute";
 }
 
 TEST_F(StoryEndTest, TheEveningDoesNotBeginInTheDark) {

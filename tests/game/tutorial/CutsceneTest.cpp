@@ -92,7 +92,7 @@ TEST_F(CutsceneTest, ALineIsTypedWhereItStays) {
   const auto high = [&] { return line->Owner().ToWorld(Vec3(line->PlaceOf(0), 0)).y; };
   const float before = high();
   Input::Tap({640, 120});
-  ASSERT_TRUE(Says("He had the key. One turn, and the water\nwill go down, and something blue come up."));
+  ASSERT_TRUE(Says("He had the key. One turn, and the day\ngoes down, and something blue comes up."));
   EXPECT_NEAR(high(), before, 0.001f);
 }
 
@@ -105,7 +105,7 @@ TEST_F(CutsceneTest, ALineGoesOnInAWindowOfAnotherShape) {
     EXPECT_EQ(Screen::Flaws(), std::vector<std::string>()) << width << "x" << height;
   }
   EXPECT_TRUE(Reads("He had the key. One turn, and"));
-  EXPECT_TRUE(Says("He had the key. One turn, and the water\nwill go down, and something blue come up."));
+  EXPECT_TRUE(Says("He had the key. One turn, and the day\ngoes down, and something blue comes up."));
 }
 
 TEST_F(CutsceneTest, TwoTapsAtOnceTurnOnePage) {
@@ -186,7 +186,7 @@ struct TextBeforeBattleTest : FightTest {
   TextBeforeBattleTest() : FightTest("rich", R"({"Won": 23})") {}
 };
 
-TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedger) {
+TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedgerAndFreesTheNight) {
   StartBattle("battle_3_8");
   Await("the text", [] { return World::FindFirst<TextScrollUIController>() != nullptr; });
   Pass(4);
@@ -201,6 +201,10 @@ TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedger) {
   Tap("Skip");
   AwaitBattle();
   KeepPicture("battle-after-text");
+  EXPECT_TRUE(Screen::Named("Freed").empty());
+  Win([] { return App().GetCutsceneManager().CurrentCutscene() != nullptr; });
+  EXPECT_TRUE(Until([] { return !Screen::Named("Freed").empty(); })) << "nobody sees that it was taken";
+  EXPECT_TRUE(Screen::Named("Pledge").empty());
 }
 
 }  // namespace
