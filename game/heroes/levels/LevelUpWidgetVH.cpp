@@ -11,6 +11,7 @@
 #include "game/heroes/levels/HeroLevelUpStatsHUB.h"
 #include "game/heroes/levels/HeroLevelUpUC.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
+#include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
@@ -215,6 +216,7 @@ Routine LevelUpWidgetVH::LevelBarTween(HeroEvents::LevelUpData change) {
 
 void LevelUpWidgetVH::OnStatsClosed() {
   _popupGuid.clear();
-  if (!App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::TalentTree))
+  if (!App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::TalentTree) &&
+      App().GetSkillTreeController().CanFirstMoveGrow(*HeroOf(_characterProtoId)))
     App().GetFTUEManager().TriggerEvent("OpenTalentTree");
 }

@@ -16,6 +16,7 @@
 #include "game/heroes/levels/LevelUpPanelVH.h"
 #include "game/heroes/profile/HeroProfilePart.h"
 #include "game/heroes/room/HeroesSkyholmRoom.h"
+#include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SuperteamManager.h"
 #include "game/tutorial/FTUEManager.h"
@@ -83,7 +84,8 @@ Routine UIHeroProfileHub::InitHeroProfile() {
     tutorial.TriggerEvent("GoBackFromHeroProfile");
   } else if (!player.HasSeen(FTUESeenFlags::LevelUp) && CanLearn(_character->ProtoID())) {
     tutorial.TriggerEvent("OpenLevelUpWidget");
-  } else if (!player.HasSeen(FTUESeenFlags::TalentTree)) {
+  } else if (!player.HasSeen(FTUESeenFlags::TalentTree) &&
+             App().GetSkillTreeController().CanFirstMoveGrow(*_character)) {
     tutorial.TriggerEvent("OpenTalentTree");
   } else if (!player.HasSeen(FTUESeenFlags::Gear)) {
     if (App().GetHeroGearController().IsOneGearCraftable(_character->ProtoID(), Shown())) {

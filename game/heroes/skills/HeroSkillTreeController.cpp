@@ -123,6 +123,11 @@ bool HeroSkillTreeController::CanPerformAndAffordMoveUpgrade(std::string_view pr
          App().GetProfile().CanAfford(NextUpgrade(protoId, move, isAscension)->Price());
 }
 
+bool HeroSkillTreeController::CanFirstMoveGrow(const CharacterInstance& hero) const {
+  const RuleList<MoveModel> moves = ShownMoves(hero);
+  return !moves.empty() && CanPerformAndAffordMoveUpgrade(hero.ProtoID(), *moves.front(), false);
+}
+
 // --- what the player reads
 
 std::string HeroSkillTreeController::GetDescription(const LocalizationManager& loc, int32_t levelIndex,

@@ -32,6 +32,8 @@ class HeroSkillTreeController {
   bool CanPerformMoveUpgrade(std::string_view protoId, const MoveModel& move, bool isAscension) const;
   bool CanPerformAndAffordMoveUpgrade(std::string_view protoId, const MoveModel& move,
                                       bool isAscension) const;
+  // The same of the hero's first move, at which the lesson about moves points.
+  bool CanFirstMoveGrow(const CharacterInstance& hero) const;
   // A line for each thing that the hero lacks. Materials and points are not among them.
   std::string GetMissingRequirements(std::string_view protoId, const MoveModel& move, bool isAscension) const;
   // Which rank opens the move; "" for a move that any rank has.

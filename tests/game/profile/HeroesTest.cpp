@@ -63,11 +63,11 @@ TEST_F(HeroesTest, LearnsFromItems) {
   EXPECT_EQ(apply(2, 1), "The price has changed");
   EXPECT_EQ(Held("HeroPoints"), points);
   CharacterInstance expected = Hero();
-  expected.AddXP(100, profile.GetMaxHeroLevel());
-  EXPECT_EQ(apply(2, 50), "");
+  expected.AddXP(104, profile.GetMaxHeroLevel());
+  EXPECT_EQ(apply(2, 52), "");
   EXPECT_EQ(Hero().Level(), expected.Level());
   EXPECT_EQ(Hero().XP(), expected.XP());
-  EXPECT_EQ(Held("HeroPoints"), points - 50);
+  EXPECT_EQ(Held("HeroPoints"), points - 52);
   EXPECT_EQ(profile.InventoryManager().XPItems.GetItemStackCount("xpitem_page"), pages - 2);
 }
 
@@ -95,7 +95,7 @@ TEST_F(HeroesTest, GearRisesPieceByPiece) {
   EXPECT_EQ(raiseGear(), "Character level does not meet the new gear level requirement");
   Json::OrderedMap<int32_t> pages;
   pages["xpitem_page"] = 5;
-  profile.PerformApplyXPItemsToHero(id, pages, {{"HeroPoints", 125}}, Answer(), Refused());
+  profile.PerformApplyXPItemsToHero(id, pages, {{"HeroPoints", 130}}, Answer(), Refused());
   EXPECT_EQ(Outcome(), "");
   EXPECT_EQ(raiseGear(), "Not all the character gear pieces are at the level required");
   std::vector<std::string> pieces;

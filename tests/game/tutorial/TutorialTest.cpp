@@ -34,6 +34,7 @@ TEST_F(TutorialTest, WhoDoesWhatItPointsAtKnowsTheGame) {
   FollowUntil("the first lesson", [] { return Player().HasSeen("LevelUpFTUE"); });
   Pass(5);
   See("learned");
+  LeaveForHub();
   StoreHub::Show("offer_brown");
   Settle();
   EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "for who has come for another parcel";
@@ -143,7 +144,7 @@ struct LessonsTest : TutorialTest {
 
 struct HeroLessonsTest : LessonsTest {
   HeroLessonsTest()
-      : LessonsTest("", R"(, "Currencies": {"HeroPoints": 100000}, "Rewards": [
+      : LessonsTest("", R"(, "HeroLevel": 5, "Currencies": {"HeroPoints": 100000}, "Rewards": [
             {"ID": "material_cloth", "Type": "Material", "Amount": 50, "Rank": 1},
             {"ID": "material_metal", "Type": "Material", "Amount": 50, "Rank": 1},
             {"ID": "material_rune", "Type": "Material", "Amount": 50, "Rank": 1}])") {}
@@ -210,11 +211,11 @@ struct NoPagesTest : TutorialTest {
   }
 };
 
-TEST_F(NoPagesTest, WhoHasNothingToReadIsNotSentToTheBooks) {
+TEST_F(NoPagesTest, WhoHasNothingToReadIsSentToNoBookAndToNoMoveThatIsLocked) {
   UIHeroProfileHub::Show(App().GetProfile().CharacterManager().GetCharacterByProtoId("brannoch")->ID(), false,
                          false);
-  ASSERT_TRUE(Until([] { return App().GetUIManager().GetHighlighted() != nullptr; }));
-  EXPECT_EQ(App().GetUIManager().GetHighlighted()->highlightName, "HeroMove");
+  Settle();
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted());
 }
 
 TEST_F(LessonsTest, ALessonLetsGoOfWhatCannotBeTapped) {
