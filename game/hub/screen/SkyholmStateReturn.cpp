@@ -191,6 +191,7 @@ void SkyholmState::OnSkyholmUICreated() {
   _skyholmUIPresent = true;
   if (_switchingOutToStartingRoom) return;  // a scene begins, or another screen that has no use for all this
   if (!_activeRoom) CreateRoomLabels();
+  if (IsShowingRoom()) return;
   FTUEManager& tutorial = App().GetFTUEManager();
   if (tutorial.IsInFTUEAlliance()) {
     tutorial.TriggerEvent(FTUETrigger::EnterSkyholmAllianceTrigger);
@@ -227,6 +228,7 @@ void SkyholmState::LookAtRoom() {
   if (room) dolly->DriftTo(room->Owner().Position());
 }
 
+// Who wanted to see what is new sees it: lessons, gifts and offers wait until he comes home again.
 bool SkyholmState::IsShowingRoom() const {
   return _isShowingRoom || !roomToLookAt.empty();
 }
@@ -238,7 +240,7 @@ bool SkyholmState::IsTutorialOver() const {
 }
 
 bool SkyholmState::MayInterrupt() const {
-  return _skyholmUIPresent && !_switchingOutToStartingRoom && IsTutorialOver() &&
+  return _skyholmUIPresent && !_switchingOutToStartingRoom && !IsShowingRoom() && IsTutorialOver() &&
          !App().GetFTUEManager().IsInPostFTUEStepsAfterFTUEEndFlag();
 }
 

@@ -249,9 +249,7 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   if (!visible) return;
   if (!isNewcomer) UpdatePvPTop100Button();
   if (App().GetUIManager().PeekAtStackPanel(0) != PanelId) return;
-  // Who wanted to see what is new sees it, and is taught when he comes home again.
-  const Ref<SkyholmState> hub = SkyholmState::Current();
-  if (!isNewcomer && hub && hub->IsShowingRoom()) return;
+  if (const Ref<SkyholmState> hub = SkyholmState::Current(); hub && hub->IsShowingRoom()) return;
   App().GetFTUEManager().TriggerEvent("Skyholm");
   if (isNewcomer && App().GetFTUEManager().IsFTUEComplete()) SetButtonsVisible(true);  // it has just ended
 }

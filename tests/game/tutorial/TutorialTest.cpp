@@ -559,24 +559,31 @@ TEST_F(AllianceLessonTest, WaitsForWhoGoesToHisHeroesFirst) {
   EXPECT_TRUE(Until([] { return Reads("form alliances"); }));
 }
 
-// The word of somebody new waits at home when the second level comes.
-struct SecondLevelTest : LessonsTest {
-  SecondLevelTest()
-      : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")",
-                    R"(, "Heroes": 4, "Won": 3, "Rewards": [{"Type": "XP", "Amount": 58}])") {}
+// A victory short of a level that opens something, while a lesson waits at home.
+struct NewRoomTest : LessonsTest, testing::WithParamInterface<std::pair<const char*, const char*>> {
+  NewRoomTest()
+      : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "AllianceSocialFTUE")",
+                    R"(, "Heroes": 4, "Won": 3, )" + std::string(GetParam().first)) {}
 };
 
-TEST_F(SecondLevelTest, WhatIsNewIsSeenBeforeTheNextLesson) {
+TEST_P(NewRoomTest, IsSeenBeforeTheNextLesson) {
+  LeaveForHub();
   EnterBattle("battle_1_4");
   Win();
   Await("the new level", [] { return Reads("A new level"); });
   TapWhatSays("Have a look");
   ASSERT_TRUE(Until(IsInHub) && Settle());
-  EXPECT_FALSE(App().GetUIManager().GetHighlighted());
+  Pass(2);
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted() || App().GetPopupManager().IsDisplayingPopup());
   Tap("SkyholmV2UI/Heroes");
   LeaveForHub();
-  EXPECT_TRUE(Until([] { return Reads("antlers"); }));
+  EXPECT_TRUE(Until([] { return Reads(GetParam().second); }));
 }
+
+INSTANTIATE_TEST_SUITE_P(Levels, NewRoomTest,
+                         testing::Values(std::pair(R"("Rewards": [{"Type": "XP", "Amount": 58}])", "antlers"),
+                                         std::pair(R"("Level": 8, "Rewards": [{"Type": "XP", "Amount": 290}])",
+                                                   "The long table is free")));
 
 struct FirstBossTest : LessonsTest {
   explicit FirstBossTest(int32_t won = 6)
