@@ -5,6 +5,7 @@
 #include "game/cellar/Listening.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
+#include "game/profile/Profile.h"
 #include "game/tutorial/BasePopupFTUEObject.h"
 #include "game/tutorial/FTUEStep.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
@@ -137,7 +138,10 @@ class HighlightFTUEStep final : public FTUEStep {
       };
       UIHighlightControllerParams params{.arrowOrientation = _arrowOrientation,
                                          .clickCallback = {this, tap},
-                                         .onShown = {this, [this] { _popupData.ShowPopup(_highlight); }}};
+                                         .onShown = {this, [this] { _popupData.ShowPopup(_highlight); }},
+                                         .isOver = {this, [this, &app] {
+                                           return app.GetProfile().ProfileData().HasSeenAny(NotSeenFlag());
+                                         }}};
       if (!(*target)->Owner().GetInTree<Widget>()) params.size = Vec2(300);
       PointAt((*target)->Owner(), std::move(params));
     }

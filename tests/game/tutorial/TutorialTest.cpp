@@ -310,9 +310,10 @@ TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   LeaveForHub();
   EXPECT_FALSE(Reads("shards to call her"));
   ASSERT_TRUE(Reads("You know the road"));
-  EXPECT_FALSE(Reads("Missions pay you")) << "one after the other";
   Back();
-  EXPECT_TRUE(Until([] { return Reads("Missions pay you"); })) << "the key belongs to the pop-up first";
+  EXPECT_FALSE(Reads("Leave the game?")) << "the key belongs to the pop-up first";
+  Pass(3);
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "everything else can wait";
 }
 
 // He has closed the game while Pell arrived: she is here, and nothing is left to be done at the heroes.
@@ -326,9 +327,7 @@ TEST_F(ClosedOverArrivalTest, TheTutorialEndsWithItsFarewellAllTheSame) {
   FollowUntil("the heroes", [] { return World::FindFirst<HeroLibraryHub>() != nullptr; });
   Settle();
   LeaveForHub();
-  ASSERT_TRUE(Until([] { return Reads("You know the road"); }));
-  Back();
-  EXPECT_TRUE(Until([] { return Reads("Missions pay you"); }));
+  EXPECT_TRUE(Until([] { return Reads("You know the road"); }));
 }
 
 // He has lost the second battle, and looks at his heroes.
@@ -353,9 +352,15 @@ struct LastLessonsTest : TutorialTest {
 };
 
 TEST_F(LastLessonsTest, WhoClosesTheGameInALessonMeetsItAgainAndNobodyElseDoes) {
-  const std::pair<const char*, Action<>> lessons[] = {{"You know the road", [&] { Back(); }},
-                                                      {"Missions pay you", [&] { Tap("Highlight/Tap"); }}};
-  for (const auto& [text, follow] : lessons) {
+  const auto goOn = [&] {
+    EnterBattle("battle_1_1");
+    Win();
+    ReturnToHub();
+  };
+  const std::tuple<Action<>, const char*, Action<>> lessons[] = {
+      {{}, "You know the road", [&] { Back(); }}, {goOn, "Missions pay you", [&] { Tap("Highlight/Tap"); }}};
+  for (const auto& [reach, text, follow] : lessons) {
+    reach();
     ASSERT_TRUE(Until([&] { return Reads(text); }));
     CloseAndStartAgain();
     ASSERT_TRUE(Until([&] { return Reads(text); }));

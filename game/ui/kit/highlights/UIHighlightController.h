@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Query.h"
 #include "game/cellar/Listening.h"
 #include "game/ui/framework/ScreenOf.h"
 #include "game/ui/kit/highlights/UIHighlightWidget.h"
@@ -33,7 +34,8 @@ struct UIHighlightControllerParams {
   Ref<UIHighlight> highlight;  // the target
   bool showSecondaryHighlight = false;
   Ref<Object> SecondaryHighlightPosition;
-  Action<> onShown;  // also when the player comes back from another screen
+  Action<> onShown;      // also when the player comes back from another screen
+  Query<bool()> isOver;  // asked then: what it points at may have been done meanwhile
   Action<> letGo;  // when the target has not been there to be tapped for a while; set by who closes it
 };
 

@@ -55,6 +55,10 @@ void UIManager::AddHighlightForElement(const Ref<UIElement>& element) {
   const auto found = element ? _highlights.find(element->Owner().Name()) : _highlights.end();
   if (found == _highlights.end()) return;
   HighlightInfo& info = found->second;
+  if (info.param->isOver()) {
+    _highlights.erase(found);
+    return;
+  }
   info.shownOn = element;
   if (!info.param->highlight) {
     for (const Ref<UIHighlight>& marker : element->Owner().GetAllInTree<UIHighlight>()) {
