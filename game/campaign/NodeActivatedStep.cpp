@@ -9,7 +9,7 @@
 
 namespace {
 
-// Points at the node of a map that has just opened.
+// Points at the node of a map that has just opened, unless the player has it before him already.
 class NodeActivatedFTUEStep final : public FTUEStep {
   void OnLoad(const Json::Value& json) override {
     _popupData.OnLoadPopupData(json);
@@ -36,10 +36,14 @@ class NodeActivatedFTUEStep final : public FTUEStep {
 
   void PointAtNode(OstrelApp& app, MapManager& map, MapNodeItem& node) const {
     const auto select = [this, &app, map = Ref<MapManager>(&map), node = Ref<MapNodeItem>(&node)] {
-      if (map && node) map->SelectNode(node);
+      if (map && node && map->SelectedNode() != node) map->SelectNode(node);
       MarkAsSeen(app);
       RaiseTrigger(app, _ftueEventOnComplete);
     };
+    if (map.SelectedNode() == &node) {
+      _popupData.ShowPopup();
+      return select();
+    }
     UIHighlightController::PointAt(
         node.Owner(), "", UILayerEnums::FTUEHighlightLayer,
         {.size = Vec2(200),

@@ -619,6 +619,8 @@ TEST_F(OpenBossTest, IsPointedAtForWhoHasComeHomeFirst) {
   Settle();
   TapOnRoom("CampaignRoom");
   EXPECT_TRUE(Until([] { return Reads("Bramble holds the end of this road"); }));
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "its panel is open already";
+  See("boss-known");
   HeroLibraryHub::Show();
   Settle();
   Back();
