@@ -15,6 +15,7 @@
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
@@ -85,8 +86,7 @@ Routine HeroPickerItemController::Reveal() {
     UIHeroProfileHub::Show(_characterID, true, false);
   } else {  // between two battles there is no room where the hero could stand
     const auto hero = App().GetProfile().CharacterManager().GetCharacterById(_characterID);
-    const std::string name = HeroScreens::NameOf(*hero);
-    Helpers::QueueBasicPopup(T("hero_joined_title", {{"name", name}}),
-                             T("hero_joined_text", {{"name", name}}), T("tf_continue"));
+    ImportantFTUEUIController::Show(T("hero_joined", {{"name", HeroScreens::NameOf(*hero)}}),
+                                    PivotPoint::Center, UILayerEnums::ConfirmationLayer, false);
   }
 }

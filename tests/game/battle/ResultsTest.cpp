@@ -58,6 +58,7 @@ TEST_F(ResultsTest, AVictoryIsCelebratedAndLeadsOn) {
   ASSERT_TRUE(Until([] { return World::FindFirst<VictoryScreenHub>() != nullptr; }));
   Pass(1);
   Look("victory-woken");
+  EXPECT_EQ(Screen::Named("Title/Back").front()->Get<Widget>()->FinalAlpha(), 1);
 
   Tap("Map");
   AwaitRoom("MapRoom");
@@ -143,9 +144,8 @@ TEST_F(FirstShardsWonTest, WhoIsCalledBetweenTwoBattlesIsGreetedThere) {
   Pass(3);
   KeepPicture("versus-arrival");
   MeetWhoArrives();
-  EXPECT_TRUE(Says("Pell has joined you"));
+  EXPECT_TRUE(Until([] { return Reads("Pell has joined you"); }));
   Look("versus-joined");
-  Back();
   Tap("Heroes/pell");
   EXPECT_FALSE(Screen::Named("Slot4/pell").empty());
 }

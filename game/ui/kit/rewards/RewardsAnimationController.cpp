@@ -79,7 +79,7 @@ void RewardsAnimationController::ShowFinalState() {
   TitleContainer->Owner().SetLocalPosition(TitleContainterEndPosition);
   SecondTitle->SetAlpha(0);
   ThirdTitle->SetAlpha(0);
-  TitleBackground->SetAlpha(0);
+  TitleBackground->SetAlpha(1);
   for (const Ref<IUIStates>& reward : Rewards()) reward->SetVisible(true, {}, true);
   for (const Ref<IUIStates>& currency : Currencies()) currency->SetVisible(true, {}, true);
 }
