@@ -86,6 +86,7 @@ void OptionsUIController::OnEnter(int32_t direction, const std::any& param) {
   SetShown(eulaButton, !config.eulaURL.empty());
   SetShown(lootBoxButton, !config.lootBoxComplianceURL.empty());
   App().GetRuntimeVarsManager().Reload();
+  _heard.On(App().GetEventManager(), Profile::ProfileLoadedEventName, {this, &OptionsUIController::ShowName});
 }
 
 void OptionsUIController::OnExit(int32_t direction) {
@@ -124,7 +125,9 @@ void OptionsUIController::OnQualityClicked() {
 
 // --- the player
 
+// The server may have refused the new one.
 void OptionsUIController::ShowName() {
+  if (_textEntryWrapper && !_textEntryWrapper->IsFinished()) return;
   _profileNameLabel->SetText(T("tf_user_name_welcome", {{"0", App().GetProfile().ProfileData().Name}}));
 }
 

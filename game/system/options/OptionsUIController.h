@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Listening.h"
 #include "game/cellar/URLHandler.h"
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 #include "game/ui/kit/keyboard/TextEntryWrapper.h"
@@ -48,4 +49,5 @@ class OptionsUIController final : public PopupBehaviour {
 
   PopupImportance _importance = PopupImportance::Notification;
   std::unique_ptr<TextEntryWrapper> _textEntryWrapper;  // while the name is being written
+  Listening _heard;
 };

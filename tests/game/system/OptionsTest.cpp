@@ -53,6 +53,17 @@ TEST_F(OptionsTest, EachChangeLasts) {
   EXPECT_FALSE(App().GetMusicManager().MusicEnabled());
 }
 
+TEST_F(OptionsTest, ANameThatIsRefusedIsNotShown) {
+  Tap("AnchorTopRight");
+  server.Refuse("RenameUser");
+  Write("Frame/Name", "Nobody");
+  Input::Press(Key::Enter);
+  Settle();
+  server.Refuse("");
+  Back();
+  EXPECT_TRUE(Says("Player") && !Reads("Nobody"));
+}
+
 TEST_F(OptionsTest, TheWaysToOthersLeadBack) {
   Tap("AnchorTopRight");
   Tap("Buttons/Credits");
