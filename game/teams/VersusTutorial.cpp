@@ -108,6 +108,7 @@ void VersusTutorial::Guide(const HeroList& list, const VersusSlots& slots, const
   if (won == offered.end()) return;
   if (heroes < std::ssize(team)) return GuideSwapIn(**won, add);
   if (CanReplace(**won, *team.back())) return GuideDeselect(*team.back(), slots.onTapped);
-  // The team is good as it is, and whoever makes room himself decides for whom.
+  // The team is good as it is. Who makes room, and for whom, is the player's choice.
+  Say(T("ftue_guest_asks"), PivotPoint::Top);
   Seen().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd);
 }

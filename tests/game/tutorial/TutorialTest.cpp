@@ -390,12 +390,18 @@ struct StoryHeroTest : LessonsTest {
     return App().GetProfile().CharacterManager().GetCharacterByProtoId(hero)->ID();
   }
   static SuperteamManager& Teams() { return App().GetProfile().SuperteamManager(); }
+  void CallHer() {
+    FollowUntil("her shards", [] { return Player().HasSeen("ExtraZelbruntFTUEEnd"); });
+    FollowUntil("the way to her", [] { return Reads("She waits at home"); });
+    LeaveForHub();
+    FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
+  }
   // Where the healer stands otherwise, Brannoch does, who is of the guest's class.
   static void SpareTheHealer() { Teams().AddCharacterToSuperteam(0, 3, IdOf("brannoch")); }
 };
 
 TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
-  FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
+  CallHer();
   EXPECT_TRUE(Player().HasSeenAll({"ZelbruntDefeated", "ExtraZelbruntFTUEEnd"}));
   FollowUntil("the hero's page", [] { return World::FindFirst<UIHeroProfileHub>() != nullptr; });
   Pass(1);
@@ -405,7 +411,7 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
   EXPECT_FALSE(Reads("Tap this hero to make room")) << "for one whom that battle weakens";
   LeaveForHub();
   SpareTheHealer();
-  FollowUntil("the map", [] { return !Screen::Named("FightButton").empty(); });
+  TapOnRoom("CampaignRoom");
   Tap("FightButton");
   FollowUntil("the team", [] { return Player().HasSeen("ZelbruntSwapEndFTUE"); });
   Pass(1);
@@ -413,13 +419,17 @@ TEST_F(StoryHeroTest, TheStorysMissionLeadsToAHeroWhoComesAlong) {
   EXPECT_TRUE(Teams().IsCharacterInSuperteam(IdOf("odrun"), 0));
 }
 
-TEST_F(StoryHeroTest, NobodyIsSentAwayWhoWouldBeMissed) {
-  FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
+TEST_F(StoryHeroTest, WhoWouldMissSomebodyChoosesHimselfWhoMakesRoom) {
+  CallHer();
   LeaveForHub();
   VersusScreenParams::GenerateParams("battle_1_5").Show();
-  Settle();
+  ASSERT_TRUE(Until([] { return Reads("Odrun would come along"); }));
   EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "the only healer";
-  EXPECT_TRUE(Player().HasSeen("ZelbruntSwapEndFTUE")) << "nor does she take the place of whoever goes then";
+  See("choice");
+  Tap("Slot3/selwyn");
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "maybe for somebody else";
+  Tap("Heroes/odrun");
+  EXPECT_TRUE(Teams().IsCharacterInSuperteam(IdOf("odrun"), 0));
 }
 
 struct TrainedCompanyTest : StoryHeroTest {
@@ -427,7 +437,7 @@ struct TrainedCompanyTest : StoryHeroTest {
 };
 
 TEST_F(TrainedCompanyTest, MakesNoRoomForSomebodyWeaker) {
-  FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
+  CallHer();
   LeaveForHub();
   SpareTheHealer();
   VersusScreenParams::GenerateParams("battle_1_5").Show();
@@ -493,14 +503,13 @@ TEST_F(CalledEarlyTest, WhoHasComeAlreadyIsNotAnnounced) {
   EXPECT_FALSE(App().GetUIManager().GetHighlighted());
 }
 
-struct ShipLessonTest : LessonsTest {
-  explicit ShipLessonTest(const std::string& more = "")
-      : LessonsTest(R"(, "ZelbruntDefeated", "ExtraZelbruntFTUEEnd", "ZelbruntUnlocked", "FTUE_Parcel")",
-                    more) {}
+struct HomeLessonTest : LessonsTest {
+  explicit HomeLessonTest(const std::string& more = "")
+      : LessonsTest(R"(, "ZelbruntDefeated", "FTUE_Parcel")", more) {}
 };
 
-TEST_F(ShipLessonTest, ItStaysAtHome) {
-  const auto points = [] { return Reads("Odrun would like to see the road"); };
+TEST_F(HomeLessonTest, ItStaysAtHome) {
+  const auto points = [] { return Reads("antlers"); };
   ASSERT_TRUE(Until(points));
   StoreHub::Show("");
   Settle();
@@ -509,11 +518,11 @@ TEST_F(ShipLessonTest, ItStaysAtHome) {
   Back();
   ASSERT_TRUE(Until(points)) << "the back key leads home";
   Tap("Highlight/Tap");
-  EXPECT_TRUE(Until([] { return !Screen::Named("FightButton").empty(); }));
+  EXPECT_TRUE(Says("Something to do every day"));
 }
 
-TEST_F(ShipLessonTest, ItStaysAtHomeAlsoWhenAPopupLiesOverIt) {
-  const auto points = [] { return Reads("Odrun would like to see the road"); };
+TEST_F(HomeLessonTest, ItStaysAtHomeAlsoWhenAPopupLiesOverIt) {
+  const auto points = [] { return Reads("antlers"); };
   ASSERT_TRUE(Until(points));
   Helpers::QueueBasicPopup("News", "They come first.");
   Pass(0.1f);
@@ -525,8 +534,8 @@ TEST_F(ShipLessonTest, ItStaysAtHomeAlsoWhenAPopupLiesOverIt) {
   EXPECT_FALSE(points()) << "it lies over the market";
 }
 
-struct TwoLessonsTest : ShipLessonTest {
-  TwoLessonsTest() : ShipLessonTest(R"(, "Level": 7)") {}  // at which alliances are explained
+struct TwoLessonsTest : HomeLessonTest {
+  TwoLessonsTest() : HomeLessonTest(R"(, "Level": 7)") {}  // at which alliances are explained
 };
 
 TEST_F(TwoLessonsTest, OneComesAfterTheOther) {
@@ -537,7 +546,7 @@ TEST_F(TwoLessonsTest, OneComesAfterTheOther) {
   ASSERT_TRUE(Until([&] { return lights("HubAlliance"); }));
   Tap("Highlight/Tap");
   CloseAndStartAgain();
-  EXPECT_TRUE(Until([&] { return lights("CampaignRoom"); }));
+  EXPECT_TRUE(Until([&] { return lights("HubMissions"); }));
 }
 
 // A victory short of the level at which alliances are explained.
