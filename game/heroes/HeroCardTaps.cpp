@@ -15,9 +15,9 @@
 #include "game/ui/framework/InputBlocker.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
-#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "game/ui/framework/tendrils/Tendril.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
 namespace {

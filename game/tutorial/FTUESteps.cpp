@@ -136,12 +136,11 @@ class HighlightFTUEStep final : public FTUEStep {
           tapped->Send(TouchMessage::Click);
         OnTapped(app);
       };
+      const auto isOver = [this, &app] { return app.GetProfile().ProfileData().HasSeenAny(NotSeenFlag()); };
       UIHighlightControllerParams params{.arrowOrientation = _arrowOrientation,
                                          .clickCallback = {this, tap},
                                          .onShown = {this, [this] { _popupData.ShowPopup(_highlight); }},
-                                         .isOver = {this, [this, &app] {
-                                           return app.GetProfile().ProfileData().HasSeenAny(NotSeenFlag());
-                                         }}};
+                                         .isOver = {this, isOver}};
       if (!(*target)->Owner().GetInTree<Widget>()) params.size = Vec2(300);
       PointAt((*target)->Owner(), std::move(params));
     }

@@ -64,6 +64,28 @@ TEST_F(OptionsTest, ANameThatIsRefusedIsNotShown) {
   EXPECT_TRUE(Says("Player") && !Reads("Nobody"));
 }
 
+TEST_F(OptionsTest, ANameIsTypedWithAGamepadInHand) {
+  const auto push = [&](PadButton button) {
+    Input::Add({InputEvent::Kind::PadDown, static_cast<int32_t>(button)});
+    Input::Add({InputEvent::Kind::PadUp, static_cast<int32_t>(button)});
+    Pass(0.3f);
+  };
+  const auto type = [&](const std::string& name, PadButton end) {
+    for (int32_t row = 0; row < 3; ++row) push(PadButton::Up);
+    push(PadButton::A);
+    Input::Type(name);
+    Pass(0.2f);
+    EXPECT_TRUE(Reads(name));
+    push(end);
+    Settle();
+  };
+  Tap("AnchorTopRight");
+  type("Nobody", PadButton::B);
+  EXPECT_FALSE(Reads("Nobody"));
+  type("Marlow", PadButton::Down);
+  EXPECT_EQ(App().GetProfile().ProfileData().Name, "Marlow");
+}
+
 TEST_F(OptionsTest, TheWaysToOthersLeadBack) {
   Tap("AnchorTopRight");
   Tap("Buttons/Credits");

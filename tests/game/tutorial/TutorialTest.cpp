@@ -594,10 +594,11 @@ TEST_P(NewRoomTest, IsSeenBeforeTheNextLesson) {
   EXPECT_TRUE(Until([] { return Reads(GetParam().second); }));
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, NewRoomTest,
-                         testing::Values(std::pair(R"("Rewards": [{"Type": "XP", "Amount": 58}])", "antlers"),
-                                         std::pair(R"("Level": 8, "Rewards": [{"Type": "XP", "Amount": 290}])",
-                                                   "The long table is free")));
+INSTANTIATE_TEST_SUITE_P(
+    Levels, NewRoomTest,
+    testing::Values(std::pair(R"("Rewards": [{"Type": "XP", "Amount": 58}])", "antlers"),
+                    std::pair(R"("Level": 8, "Rewards": [{"Type": "XP", "Amount": 290}])",
+                              "The long table is free")));
 
 struct FirstBossTest : LessonsTest {
   explicit FirstBossTest(int32_t won = 6)
@@ -635,6 +636,34 @@ TEST_F(OpenBossTest, IsPointedAtForWhoHasComeHomeFirst) {
   Back();
   Tap("FightButton");  // the map is made anew, and holds nobody up
   EXPECT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
+}
+
+// He closes the game whenever it points at something for the first time, and goes home after each victory.
+struct RestlessTest : TutorialTest {
+  RestlessTest() : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete"]})") {}
+};
+
+TEST_F(RestlessTest, EachLessonComesAgain) {
+  std::set<std::string> met;
+  int32_t waits = 0;
+  FollowUntil("Odrun", [&] {
+    if (State() == TurnBasedCombatState::StateKey) {
+      AwaitBattle();
+      Win();
+      ReturnToHub();
+    }
+    const Ref<UIHighlight> lit = App().GetUIManager().GetHighlighted();
+    if (lit && met.insert(lit->highlightName).second) CloseAndStartAgain();
+    if (!lit && !App().GetPopupManager().IsDisplayingPopup() && ++waits % 40 == 0) {
+      if (!Screen::Named("FightButton").empty()) {
+        Tap("FightButton");
+      } else {
+        IsInHub() ? TapOnRoom("CampaignRoom") : Back();  // what has nothing more to show is left
+      }
+    }
+    return App().GetProfile().CharacterManager().OwnsCharacter("odrun");
+  });
+  EXPECT_GT(met.size(), 7);
 }
 
 struct SilentServerTest : TutorialTest {};

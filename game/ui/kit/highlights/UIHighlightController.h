@@ -36,7 +36,7 @@ struct UIHighlightControllerParams {
   Ref<Object> SecondaryHighlightPosition;
   Action<> onShown;      // also when the player comes back from another screen
   Query<bool()> isOver;  // asked then: what it points at may have been done meanwhile
-  Action<> letGo;  // when the target has not been there to be tapped for a while; set by who closes it
+  Action<> letGo;        // when the target has not been there to be tapped for a while; set by who closes it
 };
 
 // Darkens the screen but for one thing, and points at it. A tap through the hole reaches what lies below.
