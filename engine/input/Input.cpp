@@ -277,6 +277,25 @@ bool TakeFinger(const InputEvent& event) {
   return true;
 }
 
+bool OnlyWrites(int32_t id) {
+  const auto key = static_cast<Key>(id);
+  const bool isShortcut = Input::Held(Key::LeftControl) || Input::Held(Key::RightControl);
+  return !isShortcut &&
+         (key >= Key::Digit0 || key == Key::Space || key == Key::Enter || key == Key::Backspace);
+}
+
+// Letters stand in their order in what is typed, so they wait for no frame, however fast they come. Every
+// other key acts before the letters of its frame, and together with those that were held for it.
+bool TakeKey(int32_t id, bool down) {
+  if (OnlyWrites(id)) {
+    Switch& key = keys.at(id);
+    (!down ? key.wentUp : key.held ? key.repeated : key.wentDown) = true;
+    key.held = down;
+    return true;
+  }
+  return (down ? typed.empty() : std::ranges::none_of(keys, &Switch::wentDown)) && Turn(keys, id, down);
+}
+
 bool TakeNow(const InputEvent& event) {
   switch (event.kind) {
     case Kind::FingerDown:
@@ -295,10 +314,9 @@ bool TakeNow(const InputEvent& event) {
       mouse = event.position;
       scheme = ControlScheme::Mouse;
       return true;
-    case Kind::KeyDown:  // who types takes a frame's keys before its letters; one that is held writes several
-      return (typed.empty() || keys.at(event.id).held) && Turn(keys, event.id, true);
-    case Kind::KeyUp:  // which may have been held for the one that went down
-      return std::ranges::none_of(keys, &Switch::wentDown) && Turn(keys, event.id, false);
+    case Kind::KeyDown:
+    case Kind::KeyUp:
+      return TakeKey(event.id, event.kind == Kind::KeyDown);
     case Kind::Text:
       // Enter and Tab leave a field: what follows is for the next one.
       if (typed.ends_with('\r') && event.text != "\r") return false;

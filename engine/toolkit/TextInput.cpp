@@ -91,6 +91,7 @@ void TextInput::Describe(Type<TextInput>& type) {
   type.Field("validation", &TextInput::validation);
   type.Field("onReturnKey", &TextInput::onReturnKey);
   type.Field("password", &TextInput::password);
+  type.Field("listens", &TextInput::listens);
   type.Field("activeTextColor", &TextInput::activeTextColor);
   type.Field("caretColor", &TextInput::caretColor);
   type.Field("selectionColor", &TextInput::selectionColor);
@@ -236,7 +237,15 @@ void TextInput::OnDrag(Vec2) {
 
 // --- the keys
 
+bool TextInput::IsMeant() const {
+  const bool writes = !std::ranges::all_of(Input::Typed(), IsControlCharacter);
+  if (!listens || !(writes || (WithControl() && Input::Struck(Key::V)))) return false;
+  const Ref<Object> selected = Touch::Selected();
+  return !(selected && selected->Get<TextInput>()) && PadSelection::CanBeTouched(Owner());
+}
+
 void TextInput::OnFrame() {
+  if (!_selected && IsMeant()) SetSelected(true);
   if (!_selected) return;
   if (Input::TypingCanceled()) return SetSelected(false);
   TakeTab();

@@ -22,6 +22,8 @@ class TextInput : public Component {
   InputValidation validation = InputValidation::None;
   InputReturn onReturnKey = InputReturn::Submit;
   bool password = false;  // shows stars, and gives the clipboard nothing
+  // What is written while no field is selected is meant for this one, as long as a finger could reach it.
+  bool listens = false;
   Color activeTextColor, caretColor{1, 1, 1, 0.9f}, selectionColor{1, 1, 1, 0.3f};
   Handlers onChange, onSubmit;
 
@@ -56,6 +58,7 @@ class TextInput : public Component {
   size_t PlaceAt(Vec3 world);
 
   void TakeTab();
+  bool IsMeant() const;
   void TakeMovingKeys();
   void TakeClipboardKeys();
   void TakeTyped();

@@ -6,8 +6,6 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/TextInput.h"
-#include "engine/toolkit/Touch.h"
-#include "engine/toolkit/UICamera.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/chat/ChatLanguageHub.h"
 #include "game/common/OstrelApp.h"
@@ -34,17 +32,6 @@ ChatController& Chat() {
 
 const ChatSettings& Config() {
   return App().GetChatConfigManager().Settings();
-}
-
-// Enter leaves the field. Who types on, or pastes, means it again, unless another is selected or something
-// lies over it.
-bool IsMeant(const TextInput& field) {
-  const bool pastes =
-      Input::Struck(Key::V) && (Input::Held(Key::LeftControl) || Input::Held(Key::RightControl));
-  const Ref<Object> selected = Touch::Selected();
-  if ((Input::Typed() < " " && !pastes) || (selected && selected->Get<TextInput>())) return false;
-  const Vec3 place = UICamera::Main()->View()->WorldToScreen(field.Owner().Position());
-  return UICamera::MeetAny(Vec2(place)).object == &field.Owner();
 }
 
 }  // namespace
@@ -167,12 +154,12 @@ void ChatHub::OnMessageReceived(const std::vector<ChatMessage>& messages, int32_
   const auto isThere = [this](int64_t index) {
     return std::ranges::any_of(_chatLines, [&](const auto& line) { return line->MessageIndex() == index; });
   };
-  // Who reads older lines keeps them in place. Who is within two lines of the newest, or has written it, is
-  // shown the next: a step of the wheel is no reading.
-  const auto seen = std::ranges::find(_chatLines, _lastSeenIndex, &ChatLineHub::MessageIndex);
-  const Ref<Object> newest = seen == _chatLines.end() ? nullptr : &(*seen)->Owner();
-  const Vec3 place = newest ? newest->Position() : Vec3(0);
-  bool isReading = newest && !chatScrollView->UsedPanel()->Shows(newest->ToWorld({0, -120, 0}));
+  // Who reads older lines keeps them in place, until he writes; a step of the wheel is no reading.
+  constexpr float twoLines = 120;
+  const auto newest = std::ranges::max_element(_chatLines, {}, &ChatLineHub::MessageIndex);
+  const Ref<Object> kept = newest == _chatLines.end() ? nullptr : &(*newest)->Owner();
+  const Vec3 place = kept ? kept->Position() : Vec3(0);
+  bool isReading = kept && !chatScrollView->UsedPanel()->Shows(chatTable->Owner().ToWorld({0, -twoLines, 0}));
   for (int32_t i = newMessageIndex; i < newMessageIndex + newMessageCount; ++i) {
     ChatMessage message = messages.at(static_cast<size_t>(i));
     if (isThere(message.index)) continue;
@@ -184,7 +171,8 @@ void ChatHub::OnMessageReceived(const std::vector<ChatMessage>& messages, int32_
   SetShown(emptyLabel, _chatLines.empty());
   chatTable->Reposition();
   if (!isReading) return chatScrollView->ShowStart();
-  chatScrollView->MoveAbsolute(place - newest->Position());
+  chatScrollView->DisableSpring();
+  chatScrollView->MoveAbsolute(place - kept->Position());
   chatScrollView->RestrictWithinBounds(true);  // the oldest may be gone
 }
 
@@ -193,7 +181,6 @@ void ChatHub::WaitForNextPoll() {
 }
 
 void ChatHub::OnFrame() {
-  if (IsMeant(*chatInput)) chatInput->SetSelected(true);
   for (const Ref<ChatLineHub>& line : _chatLines) line->UpdateChatTimestamp();
   _timeLeft -= Clock::UnscaledFrameTime();
   // While there is no line, each question would be kept, and all of them sent again.

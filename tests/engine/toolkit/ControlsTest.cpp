@@ -250,8 +250,8 @@ TEST_F(ControlsTest, ATextIsTyped) {
   Input::Type("e");
   Frames(6);
   EXPECT_EQ(input->Value(), "Müer");
-  for (const char* letter : {"1", "2", "3", "4"}) {  // a key that is held, in a slow frame
-    Input::Add({InputEvent::Kind::KeyDown, static_cast<int32_t>(Key::Digit1)});
+  for (const char* letter : {"1", "2", "3", "4"}) {  // faster than the frames come
+    Input::Press(Key::Digit1);
     Input::Type(letter);
   }
   Frames(1);
@@ -291,6 +291,40 @@ TEST_F(ControlsTest, TabLeadsToTheNextFieldThatCanBeTouched) {
   Frames(2);
   EXPECT_EQ(fields[0]->Value(), "Kettles!");
   EXPECT_EQ(fields[1]->Value(), "We boil");
+}
+
+TEST_F(ControlsTest, AFieldThatListensTakesWhatIsMeantForNoOther) {
+  const Ref<TextInput> input = Piece("Input", 0)->Get<TextInput>(),
+                       other = Piece("Input", 0, 200)->Get<TextInput>();
+  input->listens = true;
+  std::vector<std::string> said;
+  input->onSubmit.Add([&] {
+    said.push_back(input->Value());
+    input->SetValue("");
+  });
+  Frames(1);
+  Input::Press(Key::Backspace);
+  Input::Press(Key::Enter);
+  Frames(3);
+  EXPECT_FALSE(input->IsSelected()) << "these alone write nothing";
+  for (const char* typed : {"\bOne", "\r", "Two", "\r", "Three"}) Input::Type(typed);
+  Frames(3);
+  EXPECT_EQ(said, std::vector<std::string>({"One", "Two"}));
+  EXPECT_EQ(input->Value(), "Three");
+
+  Tap(0, 200);
+  Input::Type("7");
+  Frames(1);
+  EXPECT_EQ(other->Value(), "7");
+  other->SetSelected(false);
+  Input::SetClipboard("!");
+  Press(Key::LeftControl, Key::V);
+  EXPECT_EQ(input->Value(), "Three!");
+  input->SetSelected(false);
+  Piece("Button", 0)->Get<Widget>()->SetDepth(100);
+  Input::Type("?");
+  Frames(1);
+  EXPECT_EQ(input->Value(), "Three!") << "something lies over it";
 }
 
 TEST_F(ControlsTest, APartOfATextIsMarkedCutAndPasted) {
