@@ -24,11 +24,15 @@ void DefeatScreenHub::SetupFromBattle() {
   App().GetFTUEManager().TriggerEvent("XPRewardCollected");
   const auto rules = App().GetProfile().OutpostManager().GetBattleDefenderEffects(Results().ScriptedBattleID);
   if (rules.empty() || !Results().NoBlowHurtsDefenders) return;
-  reason->SetText(T("defeat_rule", {{"rule", T(std::string(rules.front().Description))}}));
+  // Auto would lose again.
+  OptionsManager& options = App().GetOptionsManager();
+  _data->hasStoppedAuto |= options.GetBool(OptionsManager::AutoPlayKey, false);
+  options.SetBool(OptionsManager::AutoPlayKey, false);
+  reason->SetText(T(_data->hasStoppedAuto ? "defeat_rule_auto" : "defeat_rule",
+                    {{"rule", T(std::string(rules.front().Description))}}));
   FrameworkUIHelpers::SetSprite(aim, "Icon", "target_useless");
   FrameworkUIHelpers::SetText(aim, "Name", T("defeat_aim"));
   FrameworkUIHelpers::SetText(aim, "Text", T("defeat_aim_text"));
-  App().GetOptionsManager().SetBool(OptionsManager::AutoPlayKey, false);  // it would lose again
 }
 
 std::vector<std::string> DefeatScreenHub::Currencies() const {

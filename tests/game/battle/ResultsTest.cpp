@@ -168,21 +168,37 @@ TEST_F(AnotherChapterTest, TheWayBackLeadsToTheBattlesOwnMap) {
   EXPECT_EQ(map()->SelectedNode() ? map()->SelectedNode()->NodeId() : "", "node2");
 }
 
-TEST_F(AnotherChapterTest, ADefeatTellsTheRuleThatHelpedTheEnemies) {
+TEST_F(AnotherChapterTest, ADefeatTellsTheRuleThatHelpedTheEnemiesAndTriesAgainWithoutAuto) {
   EnterBattle("battle_1_5");
   Lose();
   AwaitScreen<DefeatScreenHub>();
   EXPECT_TRUE(Reads("Mind the classes")) << "nobody has met the thief yet";
-  GoHome();
+  const auto loseToThief = [&] {
+    Win([] { return Model().EncounterDefenders().size() == 2; });
+    Lose();
+    AwaitScreen<DefeatScreenHub>();
+    EXPECT_TRUE(Reads("Aim for yourself"));
+  };
+  const auto fightAgain = [&] {
+    Tap("ReplayButton");
+    Tap("Costbutton");
+    AwaitBattle();
+  };
+  fightAgain();
+  loseToThief();
+  EXPECT_TRUE(Reads("steals every blow at the others. Auto does not see that.")) << "it was off";
 
-  EnterBattle("battle_1_5");
-  App().GetOptionsManager().SetBool(OptionsManager::AutoPlayKey, true);
-  Win([] { return Model().EncounterDefenders().size() == 2; });
-  Lose();
-  AwaitScreen<DefeatScreenHub>();
-  EXPECT_TRUE(Reads("Aim for yourself") && Reads("steals every blow at the others. Auto does not see that."));
-  EXPECT_FALSE(App().GetOptionsManager().GetBool(OptionsManager::AutoPlayKey, false)) << "nor will it then";
+  fightAgain();
+  Tap("Auto Button");
+  loseToThief();
+  const char* told = "steals every blow at the others. Auto does not see that, so it is off now.";
+  EXPECT_TRUE(Reads(told));
   Look("defeat-rule");
+  Tap("ReplayButton");
+  Back();
+  EXPECT_TRUE(Until([&] { return Reads(told); })) << "it still is";
+  fightAgain();
+  EXPECT_FALSE(Model().CachedTrackingAIState);
 }
 
 struct ChapterEndTest : ResultsTest {

@@ -15,4 +15,5 @@ struct RewardsFlowData {
   std::shared_ptr<BattleResultData> battleResults = {};
   std::string titleText = {}, headerText = {}, buttonText = {};  // ids; the pop-up has its own for empty ones
   bool noAnimation = false;                                      // it has been shown before
+  bool hasStoppedAuto = false;                                   // and says so whenever it is shown
 };
