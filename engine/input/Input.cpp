@@ -404,8 +404,9 @@ void Input::SetTyping(bool typing) {
   typingWanted = typing;
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the system shows what is composed
-  typing ? SDL_StartTextInput() : SDL_StopTextInput();
-  SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);  // a real keyboard is heard all the same
+  SDL_StopTextInput();  // with what is being composed
+  // A real keyboard is always heard, or who composes letters would lose the first one.
+  if (typing || !SDL_HasScreenKeyboardSupport()) SDL_StartTextInput();
 }
 
 void Input::SetTypingPlace(Vec2 pixel) {

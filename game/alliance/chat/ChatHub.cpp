@@ -45,10 +45,11 @@ void ChatHub::Describe(Type<ChatHub>& type) {
   type.Operation("OnLanguageClicked", &ChatHub::OnLanguageClicked);
 }
 
-void ChatHub::Setup(const std::string& startingGroupID, Action<> onBack) {
+void ChatHub::Setup(const std::string& startingGroupID, const std::string& typed, Action<> onBack) {
   _onBack = std::move(onBack);
   chatInput->characterLimit = Config().ChatHubLineCharacterCount;
   chatInput->SetDefaultText(T("tf_chat_hub_input_label"));
+  chatInput->SetValue(typed);
   roomInput->SetDefaultText(T("chat_room_number"));
   chatTable->order = ChildOrder::Custom;
   chatTable->before = [](const Object& a, const Object& b) {
@@ -68,6 +69,10 @@ void ChatHub::Listen() {
   _heard.On(events, ChatController::ChatJoinedChannelFailureEvent,
             {this, [this](const Json::Value& error) { HandlePollFailure(error["error"].Text()); }});
   _heard.On(events, ChatController::LocaleChangedEvent, {this, &ChatHub::Join});
+}
+
+std::string ChatHub::Typed() const {
+  return chatInput->Value();
 }
 
 void ChatHub::Teardown() {

@@ -160,7 +160,7 @@ TEST_F(AllianceChatTest, AMessageIsNeitherLostNorSaidTwice) {
              },
          .button = "View/Send",
          .action = "Send",
-         .woken = [] {},
+         .woken = [&] { EXPECT_EQ(Screen::Named("View/Input").at(0)->Get<TextInput>()->Value(), "Once"); },
          .refused = [&] { EXPECT_EQ(Screen::Named("View/Input").at(0)->Get<TextInput>()->Value(), "Once"); },
          .done = [&] { EXPECT_TRUE(Reads("Ada: Once")); }});
   Tap("Chat");
