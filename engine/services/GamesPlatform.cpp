@@ -41,7 +41,10 @@ std::string GamesPlatform::UserId() {
   return authenticated ? "games-" + Crypto::Sha1Text(Device::Identifier()) : "";
 }
 std::string GamesPlatform::UserName() {
-  return authenticated ? "Player" : "";
+  if (!authenticated) return "";
+  // Others must know who is who, also before anybody has chosen a name.
+  const unsigned long number = std::stoul(Crypto::Sha1Text(Device::Identifier()).substr(0, 6), nullptr, 16);
+  return "Player " + std::to_string(1000 + number % 9000);
 }
 void GamesPlatform::LoadAchievements(const std::vector<std::string>& ids,
                                      Action<const std::vector<Achievement>&> loaded) {

@@ -35,7 +35,7 @@ TEST_F(OptionsTest, EachChangeLasts) {
   EXPECT_NE(quality.QualitySettingsLevel(), before);
   Write("Frame/Name", "Nobody");
   Back();  // ends the typing first
-  EXPECT_TRUE(Says("Player"));
+  EXPECT_TRUE(Says(App().GetProfile().ProfileData().Name));
   Write("Frame/Name", "Marlow of the very long and winding road to the mill");
   Input::Press(Key::Enter);
   Settle();
