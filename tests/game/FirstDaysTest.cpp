@@ -366,7 +366,7 @@ struct FirstDaysTest : TutorialTest {
     Tap("View/Input");
     Input::Type("Hello");
     Tap("Send");
-    EXPECT_TRUE(Until([] { return Reads("Player: Hello"); }));
+    EXPECT_TRUE(Until([] { return Reads(App().GetProfile().ProfileData().Name + ": Hello"); }));
     See("said");
     return true;
   }

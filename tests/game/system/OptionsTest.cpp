@@ -61,7 +61,7 @@ TEST_F(OptionsTest, ANameThatIsRefusedIsNotShown) {
   Settle();
   server.Refuse("");
   Back();
-  EXPECT_TRUE(Says("Player") && !Reads("Nobody"));
+  EXPECT_TRUE(Says(App().GetProfile().ProfileData().Name) && !Reads("Nobody"));
 }
 
 TEST_F(OptionsTest, ANameIsTypedWithAGamepadInHand) {
