@@ -38,6 +38,10 @@ static bool IsUpright() {
   return UIRoot::VisiblePart().h > UIRoot::VisiblePart().w;
 }
 
+static float ScaleOfLetters() {
+  return IsUpright() ? 1.45f : 1;
+}
+
 void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& type) {
   JSON_FIELDS(HeroScaleByRatio, ratio, scale);
 }
@@ -234,6 +238,7 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   Names[slot]->SetText(line.localizedName);
   Names[slot]->SetTint(UIStyleguide::SubDescriptionColor);
   CurrentBubbles[slot] = (isNormal ? Bubbles : SarvulethBubbles)[slot];
+  Tails[slot]->SetSpriteName(isNormal ? "bubble_tail" : "");
   _said[slot] = line;
   _activeLabel = slot;
   _timer = LettersPerSecondSpeed;
@@ -242,45 +247,50 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   if (!_isAnimating) RevealBubble(slot);
 }
 
-// Below the picture, under who speaks, and beside what was said before him. An upright window has room for
-// larger letters, and shows one bubble below the other.
+// What is being typed is wrapped as a whole, so that no word begins on one line and ends on the next.
 void CutsceneUIController::PlaceLine(int32_t slot) {
-  const bool isUpright = IsUpright();
-  const float scale = isUpright ? 1.45f : 1;
-  const int32_t location = _said[slot].sideOfScreen;
-  const float speaker = OnScreen.at(location)->LocalPosition().x / scale;
-  float from = OffsetRight.front()->LocalPosition().x / scale;
-  const float to =
-      std::min(OffsetLeft.front()->LocalPosition().x, UIRoot::VisiblePart().w / 2 - besideButton) / scale;
-  if (slot > 0 && !isUpright) {
-    const Label& before = *Labels[slot - 1];
-    from = before.Owner().Parent()->LocalPosition().x + static_cast<float>(before.Width() + betweenTexts);
-  }
-
   Label& label = *Labels[slot];
+  const auto [from, to] = RoomFor(slot);
   label.SetSize(std::min(_roomForText.width, static_cast<int32_t>(to - from)), _roomForText.height);
   label.SetText(_said[slot].localizedText);
   EvenOutLines(label, shortestLine, label.TextSize().x > longestAlone ? 2 : 1);
   label.SetHeight(static_cast<int32_t>(label.TextSize().y) + 1);
+  SetBubbleDirection(slot, _said[slot].sideOfScreen);
 
-  const auto width = static_cast<float>(label.Width());
-  const bool leavesRoom = slot == 0 && location == LOCATION_CENTER && !isUpright && !IsArrival();
-  const float left = std::clamp(speaker - (leavesRoom ? width : width / 2), from, std::max(to - width, from));
-  const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight
-                                            : location == LOCATION_CENTER ? OffsetCenter
-                                                                          : OffsetLeft;
-  Object& speech = *label.Owner().Parent();
-  speech.SetLocalPosition(Vec3(left, offsets.at(isUpright ? slot : 0)->LocalPosition().y, 0) * scale);
-  speech.SetLocalScale(Vec3(scale));
-  Object& tail = Tails[slot]->Owner();
-  tail.SetLocalPosition({std::clamp(speaker - left, 0.0f, width), tail.LocalPosition().y, 0});
-
-  // What is being typed is wrapped as a whole, so that no word begins on one line and ends on the next.
   const std::string wrapped = label.WrappedText();
   if (slot != _activeLabel) return label.SetText(wrapped);
   _typeBuffer = wrapped;
   while (IsInsideLetter(_letterCaret)) ++_letterCaret;
   label.SetText(_typeBuffer.substr(0, _letterCaret));
+}
+
+// From left to right, in the text's own units: beside what was said before, and beside the button. In an
+// upright window one bubble stands below the other.
+std::pair<float, float> CutsceneUIController::RoomFor(int32_t slot) const {
+  const float button = UIRoot::VisiblePart().w / 2 - besideButton;
+  const float from = OffsetRight.front()->LocalPosition().x / ScaleOfLetters(),
+              to = std::min(OffsetLeft.front()->LocalPosition().x, button) / ScaleOfLetters();
+  if (slot == 0 || IsUpright()) return {from, to};
+  const Label& before = *Labels[slot - 1];
+  return {before.Owner().Parent()->LocalPosition().x + static_cast<float>(before.Width() + betweenTexts), to};
+}
+
+// The bubble stands below the picture, as near to who speaks as it can, and points at him.
+void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location) {
+  const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight
+                                            : location == LOCATION_CENTER ? OffsetCenter
+                                                                          : OffsetLeft;
+  const float scale = ScaleOfLetters(), speaker = OnScreen.at(location)->LocalPosition().x / scale,
+              high = offsets.at(IsUpright() ? bubbleId : 0)->LocalPosition().y;
+  const auto [from, to] = RoomFor(bubbleId);
+  const auto width = static_cast<float>(Labels[bubbleId]->Width());
+  // Who speaks first in the middle leaves room for the answer.
+  const bool isFirst = bubbleId == 0 && location == LOCATION_CENTER && !IsUpright() && !IsArrival();
+  const float left = std::clamp(speaker - (isFirst ? width : width / 2), from, std::max(to - width, from));
+  Object &speech = *Labels[bubbleId]->Owner().Parent(), &tail = Tails[bubbleId]->Owner();
+  speech.SetLocalPosition(Vec3(left, high, 0) * scale);
+  speech.SetLocalScale(Vec3(scale));
+  tail.SetLocalPosition({std::clamp(speaker - left, 0.0f, width), tail.LocalPosition().y, 0});
 }
 
 bool CutsceneUIController::IsInsideLetter(size_t place) const {

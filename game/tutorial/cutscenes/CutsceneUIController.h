@@ -69,6 +69,8 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   void ShowButtons(bool next, bool done, bool skip);
   void ShowLine(const ShowNextLineEventData& line);
   void PlaceLine(int32_t slot);
+  std::pair<float, float> RoomFor(int32_t slot) const;
+  void SetBubbleDirection(int32_t bubbleId, int32_t location);
   void FollowWindow();
   float ScaleOfPeople() const;
   bool IsInsideLetter(size_t place) const;  // of the line that is typed
