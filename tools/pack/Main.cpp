@@ -8,17 +8,15 @@
 
 namespace fs = std::filesystem;
 
-// pack CONTENT PACKAGE
+// pack CONTENT FOLDER/package
 int main(int count, char** arguments) {
-  if (count != 3) {
-    std::cerr << "pack CONTENT PACKAGE: makes the game's package from the content folder\n";
+  // Of that name only: whatever lies in another folder, nobody gets it back.
+  if (count != 3 || fs::path(arguments[2]).filename() != "package") {
+    std::cerr << "pack CONTENT FOLDER/package: makes the game's package from the content folder, in place of "
+                 "the last\n";
     return 2;
   }
   const fs::path package = arguments[2];
-  if (fs::exists(package) && !fs::is_empty(package) && !fs::exists(package / "Resources")) {
-    std::cerr << package << " is no package, and would be replaced by one\n";
-    return 2;
-  }
   // One after the other: two games may be started at once, and each builds first.
   flock(open(package.parent_path().c_str(), O_RDONLY | O_CLOEXEC), LOCK_EX);
   Packing packing(arguments[1], package);
