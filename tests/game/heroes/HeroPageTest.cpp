@@ -335,8 +335,8 @@ TEST_F(NearlyAtTheTopTest, WhoeverWouldWasteAPageHearsWhatOpensMore) {
 }
 
 struct ReadersTest : HeroPageTest {
-  static constexpr auto player = R"({"Heroes": 3, "Rewards": [
-      {"ID": "xpitem_page", "Type": "XPItem", "Amount": 2, "Rank": 0},
+  static constexpr auto player = R"({"Heroes": 3, "Level": 4, "Rewards": [
+      {"ID": "xpitem_page", "Type": "XPItem", "Amount": 4, "Rank": 0},
       {"ID": "xpitem_chapter", "Type": "XPItem", "Amount": 1, "Rank": 0},
       {"ID": "xpitem_drills", "Type": "XPItem", "Amount": 1, "Rank": 0},
       {"ID": "xpitem_stories", "Type": "XPItem", "Amount": 1, "Rank": 0}]})";
@@ -353,7 +353,7 @@ TEST_F(ReadersTest, WhoeverLetsTheGameChooseWastesNoBookUnasked) {
   Open("brannoch");
   Tap("Level/Open");
   Tap("Learn/Auto");
-  EXPECT_TRUE(holds(1, 1, 0)) << "of a page most may be lost";
+  EXPECT_TRUE(holds(3, 1, 0)) << "of a page most may be lost";
   EXPECT_FALSE(Reads("wasted"));
   EXPECT_EQ(cart.XPToMaxLevel("brannoch"), 0);
   Tap("Level/Pay");
