@@ -8,7 +8,7 @@
 #include "game/profile/Profile.h"
 #include "game/profile/SuperteamManager.h"
 #include "game/ui/framework/UISoundManager.h"
-#include "game/ui/framework/popups/HelpersPopups.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 
 namespace TeamScreens {
 
@@ -65,7 +65,7 @@ void RemoveHero(int32_t teamIndex, const std::string& characterId) {
 }
 
 void SayThatItIsFull() {
-  Helpers::QueueBasicPopup(T("teams_full_title"), T("teams_full_text"), T("tf_continue"));
+  ImportantFTUEUIController::Show(T("teams_full"), PivotPoint::Top, UILayerEnums::ConfirmationLayer, false);
 }
 
 std::string IconOf(const std::optional<Bond>& bond) {

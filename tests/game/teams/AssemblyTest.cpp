@@ -70,8 +70,7 @@ TEST_F(AssemblyTest, ATeamIsPutTogetherByTapsAndStandsInItsRoom) {
   Tap("Heroes/odrun");
   Tap("Heroes/brannoch");
   Tap("Heroes/runa");  // one too many
-  EXPECT_TRUE(Says("The team is full"));
-  Back();
+  EXPECT_TRUE(Until([] { return Reads("The team is full"); }));
   EXPECT_EQ(Team(), (Names{"odrun", "brannoch", "selwyn", "pell"}));
   EXPECT_EQ(Standing(), Team());
   EXPECT_EQ(Room()->ActivePositions()->LayoutHash(), 0x1122);

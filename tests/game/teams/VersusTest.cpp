@@ -51,8 +51,7 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
   Tap("Heroes/runa");
   Tap("Heroes/ashka");
   Tap("Heroes/ivorin");  // one too many
-  EXPECT_TRUE(Says("The team is full"));
-  Back();
+  EXPECT_TRUE(Until([] { return Reads("The team is full"); }));
   EXPECT_EQ(Team(), (Names{"brannoch", "runa", "ashka", "pell"}));
   EXPECT_TRUE(Reads("The Gate") && !Reads("No synergy"));
   Look("versus-gate");
