@@ -12,7 +12,8 @@ static const Json::Registered<DragScrollView> dragger;
 
 namespace {
 
-constexpr float Fading = 9;  // of the momentum, for each second
+constexpr float Fading = 9;   // of the momentum, for each second
+constexpr float Unseen = 16;  // units that a finger moves before it drags
 
 }  // namespace
 
@@ -267,13 +268,12 @@ void ScrollView::Press(bool down) {
 void ScrollView::Drag() {
   if (_finger != Touch::Now().id) return;
   const Vec3 point = TouchPoint();
+  Vec3 way = point - std::exchange(_lastPoint, point);
   if (!std::exchange(_dragged, true)) {
-    _lastPoint = point;  // so that nothing jumps by the way it took to see the drag
+    // Nothing jumps by what it took to see the drag; but all of a swipe may lie within one slow frame.
+    way *= std::max(0.0f, 1 - Unseen / glm::length(way));
     onDragStarted.Run();
-    return;
   }
-  Vec3 way = point - _lastPoint;
-  _lastPoint = point;
   if (!CanMoveHorizontally()) way.x = 0;
   if (!CanMoveVertically()) way.y = 0;
   const Vec2 back = momentumAndSpring && restrictWithinPanel ? WayBack() : Vec2(0);

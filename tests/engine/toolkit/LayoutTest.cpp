@@ -210,6 +210,14 @@ TEST_F(ScrollTest, WhateverIsTouchedInItMovesItAndIsNotClicked) {
   EXPECT_LT(Top(1), -5);
 }
 
+TEST_F(ScrollTest, ASwipeCountsThoughTheMachineSeesItInOneFrame) {
+  Send(InputEvent::Kind::FingerDown, 0, -80);
+  for (const float y : {-40.0f, 0.0f, 40.0f}) Send(InputEvent::Kind::MouseMove, 0, y);
+  Send(InputEvent::Kind::FingerUp, 0, 40);
+  Frames(2, 0.2f);
+  EXPECT_LT(Top(0), -100);
+}
+
 TEST_F(ScrollTest, OfSeveralFingersTheLastOneLeads) {
   const auto move = [&](int32_t finger, float from, float to) {
     for (int i = 1; i <= 4; ++i) {
@@ -223,15 +231,15 @@ TEST_F(ScrollTest, OfSeveralFingersTheLastOneLeads) {
   };
   touch(InputEvent::Kind::FingerDown, 5, -80);
   move(5, -80, 0);
-  EXPECT_NEAR(Top(0), -60, 1);
+  EXPECT_NEAR(Top(0), -64, 1);
   touch(InputEvent::Kind::FingerDown, 6, -80);
   move(6, -80, 0);
-  EXPECT_NEAR(Top(0), -120, 1);
+  EXPECT_NEAR(Top(0), -128, 1);
   move(5, 0, 40);
   touch(InputEvent::Kind::FingerUp, 5, 40);
-  EXPECT_NEAR(Top(0), -120, 1);
+  EXPECT_NEAR(Top(0), -128, 1);
   move(6, 0, 40);
-  EXPECT_NEAR(Top(0), -160, 1);
+  EXPECT_NEAR(Top(0), -168, 1);
 }
 
 TEST_F(ScrollTest, WorksUnderAFlatScale) {
