@@ -9,6 +9,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/content/Resources.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 
@@ -48,7 +49,7 @@ class FullDisk {
   void (*_handler)(int);
 };
 
-// An empty world for each test, and the log's lines to look at.
+// An empty world for each test, and the log's lines to look at. A package of its own ends with it.
 class WorldTest : public testing::Test, public Tracked {
  protected:
   WorldTest() {
@@ -60,6 +61,7 @@ class WorldTest : public testing::Test, public Tracked {
   ~WorldTest() override {
     Log::Unlisten({this, &WorldTest::Hear});
     World::Reset();
+    if (Resources::Package() != _packageBefore) Resources::SetPackage(_packageBefore);
     Graphics::Rest();  // the tests that follow would draw every frame of theirs
   }
 
@@ -73,4 +75,6 @@ class WorldTest : public testing::Test, public Tracked {
   void Hear(const std::string& text, const std::string&, LogKind kind) {
     if (kind == LogKind::Error || kind == LogKind::Exception) problems.push_back(text);
   }
+
+  const std::string _packageBefore = Resources::Package();
 };

@@ -10,11 +10,7 @@
 
 namespace {
 
-struct PlacesTest : WorldTest {
-  PlacesTest() {
-    Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
-  }
-};
+struct PlacesTest : WorldTest {};
 
 Json::Value Arenas() {
   return Json::Parser::ParseFile(Resources::Package() + "/Data/data/ProtoDB.json")["Arena"];

@@ -14,7 +14,6 @@ namespace {
 class StillViewTest : public PictureTest {
  protected:
   StillViewTest() {
-    Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
     Quality::Set({.samples = 0, .shaderDetail = 400});
     camera->orthographic = false;
     camera->Owner().SetPosition({0, 0, -50});

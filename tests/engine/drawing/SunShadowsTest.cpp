@@ -13,7 +13,6 @@ class SunShadowsTest : public PictureTest {
 };
 
 TEST_F(SunShadowsTest, FallWhereTheRaysSayAndOnlyAtAGoodQuality) {
-  Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
   const Template scene(Layout::Read(Json::Parser::Parse(R"({"children": [
     {"rotation": [0, 45, 0], "components": ["Light", {"class": "SunShadows", "reach": [40, 20, 40], "fineness": 4}]},
     {"scale": 80, "components": [{"class": "MeshRenderer", "mesh": "Meshes/Quad", "materials": ["Materials/Figure"]}]},

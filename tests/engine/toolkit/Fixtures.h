@@ -12,8 +12,6 @@
 class ToolkitTest : public WorldTest {
  protected:
   ToolkitTest() {
-    // A test of the game may have left a package of its own.
-    Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
     Touch::Reset();
     Graphics::SetSize(1280, 720);
     root = Layout::Show("Prefabs/UIRoot");

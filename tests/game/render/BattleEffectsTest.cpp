@@ -10,9 +10,7 @@ namespace {
 class BattleEffectsTest : public WorldTest {
  protected:
   BattleEffectsTest() {
-    const std::string package = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
-    Resources::SetPackage(package);
-    const std::string folder = package + "/Delivery/Assets/VersionedBundles/";
+    const std::string folder = Resources::Package() + "/Delivery/Assets/VersionedBundles/";
     for (const std::string& file : Folder(folder).Names()) _bundles.push_back(Bundle::Open(folder + file));
   }
 

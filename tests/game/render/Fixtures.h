@@ -17,7 +17,6 @@ inline Ref<Object> ShowLayout(const std::string& layout) {
 class SceneTest : public WorldTest {
  protected:
   SceneTest() {
-    Resources::SetPackage(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package");
     opened = Graphics::Open({});
     Graphics::SetSize(160, 120);
     Quality::Set({.samples = 0});
