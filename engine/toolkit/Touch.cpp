@@ -1,5 +1,6 @@
 #include "engine/toolkit/Touch.h"
 
+#include "engine/base/Clock.h"
 #include "engine/input/Keyboard.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/PadSelection.h"
@@ -19,6 +20,13 @@ Vec2 lastPosition(0);
 Vec3 lastWorldPosition(0);
 Ref<UICamera> eventCamera;
 Ref<Object> selected, hovered, fallThrough;
+
+struct {
+  Ref<Object> object;
+  Vec2 place = Vec2(0);
+  double time = -1;
+  int64_t frame = -1;
+} lastClick;
 
 // False when nothing there listens to that.
 bool Tell(const Ref<Object>& object, std::string_view message, const std::any& argument = {}) {
@@ -42,9 +50,20 @@ void HoverOver(const Ref<Object>& object) {
   Tell(object, TouchMessage::Hover, true);
 }
 
+// In a slow frame both halves may have come at once.
+bool IsSecondHalf(const Touch& touch) {
+  constexpr double longest = 0.5;
+  constexpr int64_t fewest = 3;
+  const bool isSoon =
+      Clock::SinceStart() - lastClick.time < longest || Clock::FrameNumber() - lastClick.frame < fewest;
+  return lastClick.time >= 0 && isSoon &&
+         glm::distance(touch.position, lastClick.place) * UIRoot::PixelSize() < FingerSlack;
+}
+
 void Begin(Touch& touch) {
   touch.down = touch.mayClick = true;
   touch.dragging = false;
+  touch.isStray = IsSecondHalf(touch) && touch.current != lastClick.object;
   touch.totalMovement = Vec2(0);
   touch.pressed = touch.dragged = touch.current;
   if (selected && selected != touch.pressed) Touch::Select(nullptr);
@@ -78,6 +97,7 @@ void End(Touch& touch) {
   Tell(pressed, TouchMessage::Press, false);
   if (const Ref<ScrollView> list = std::exchange(touch.list, nullptr)) list->Press(false);
   if (touch.mayClick && touch.current && touch.current == pressed) {
+    if (!touch.isStray) lastClick = {pressed, touch.position, Clock::SinceStart(), Clock::FrameNumber()};
     Touch::Select(pressed);
     Tell(pressed, TouchMessage::Click);
   } else if (touch.dragging && touch.current != dragged) {
@@ -211,6 +231,7 @@ void Touch::Reset() {
   lastWorldPosition = Vec3(0);
   eventCamera = nullptr;
   selected = hovered = fallThrough = nullptr;
+  lastClick = {};
   PadSelection::Reset();
   Input::Reset();
 }

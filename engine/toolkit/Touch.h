@@ -38,6 +38,7 @@ class Touch {
   bool down = false;
   bool dragging = false;
   bool mayClick = false;  // has not moved too far for a click
+  bool isStray = false;   // the second half of a double click whose first was for something else
 
   // --- whose messages are being sent; outside of messages the last one
   static Touch& Now();

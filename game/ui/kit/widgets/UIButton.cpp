@@ -1,6 +1,7 @@
 #include "game/ui/kit/widgets/UIButton.h"
 
 #include "engine/toolkit/Sprite.h"
+#include "engine/toolkit/Touch.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UISoundManager.h"
 
@@ -25,6 +26,7 @@ void UIButtonSound::Describe(Type<UIButtonSound>& type) {
 void UIButton::Describe(Type<UIButton>& type) {
   type.Base<Button>();
   type.Field("singleUse", &UIButton::singleUse);
+  type.Field("careful", &UIButton::careful);
 }
 
 void UIButton::SetSpriteName(const std::string& name) {
@@ -34,6 +36,7 @@ void UIButton::SetSpriteName(const std::string& name) {
 }
 
 void UIButton::OnClick() {
+  if (const Touch& touch = Touch::Now(); careful && touch.isStray && touch.pressed == &Owner()) return;
   if (!isClickEnabled) return QueueSound(UIButtonSound::Sound::Error);
   if (current || !IsEnabled()) return;
   if (singleUse) isClickEnabled = false;

@@ -22,6 +22,7 @@ class UIButton : public Button {
 
   bool isClickEnabled = true;  // a click on a locked one is heard, and does nothing
   bool singleUse = false;      // locks itself
+  bool careful = false;        // costs something: a double click that began elsewhere does not count
 
   void SetSpriteName(const std::string& name);  // in every state but the pressed one
 

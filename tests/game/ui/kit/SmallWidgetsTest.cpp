@@ -7,6 +7,7 @@
 #include "game/ui/kit/tweens/ControlTweens.h"
 #include "game/ui/kit/widgets/SpinnerV3.h"
 #include "game/ui/kit/widgets/ToggleBitmapButton.h"
+#include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UICenterOnChild.h"
 #include "game/ui/kit/widgets/UIGestureListener.h"
 #include "game/ui/kit/widgets/UIGradientWidget.h"
@@ -251,6 +252,27 @@ TEST_F(SmallWidgetsTest, BarsListsAndRotationsAreTweened) {
     bar.SetPreValue(stored);
     EXPECT_EQ(bar.PreValue(), read);
   }
+}
+
+TEST_F(SmallWidgetsTest, ADoubleClickPaysNothingThatTheFirstHalfHasBrought) {
+  const Ref<Object> way = Layout::Show("Prefabs/Pieces/ButtonGo", screen),
+                    price = Layout::Show("Prefabs/Pieces/CurrencyButton", screen);
+  int32_t paid = 0;
+  way->Get<UIButton>()->onClick.Add([&] {
+    way->SetActive(false);
+    price->SetActive(true);
+  });
+  price->Get<UIButton>()->onClick.Add([&] { ++paid; });
+  for (const Ref<Object>& button : {way, price}) button->ResetLocalPlace();
+  price->SetActive(false);
+  Frames(1);
+  Tap(0, 0);
+  Tap(0, 0);
+  EXPECT_TRUE(price->Active());
+  EXPECT_EQ(paid, 0);
+  Frames(2);
+  for (int i = 0; i < 2; ++i) Tap(0, 0);
+  EXPECT_EQ(paid, 2) << "who clicks the price twice means it";
 }
 
 TEST_F(SmallWidgetsTest, ACopyLiesAboveItsParentAndATreeIsSwitchedOffBelowItsRoot) {
