@@ -59,7 +59,7 @@ class TrackingManager final : public Statistics {
   // Who plays, with what in the purse, and in which battle.
   Json::Value DefaultExtraData(const BattleInstance* biOverRideForDifficulty = nullptr) const;
   uint8_t GetPlayerLevel() const;
-  const BattleInstance* GetBattleInstance() const;  // that is being fought; null if none is
+  const BattleInstance* GetBattleInstance() const;  // being fought, or null (battle/OutpostManager.cpp)
   struct BattleInfo {
     std::string Difficulty;  // "normal", "hard", or "" for a battle on no map
   };
@@ -239,7 +239,7 @@ class TrackingManager final : public Statistics {
   friend class TrackedEvent;
 
   Json::Value Identity() const;
-  std::string AllianceOfPlayer() const;  // "" for none
+  std::string AllianceOfPlayer() const;  // "" for none (alliance/AllianceController.cpp)
   void Publish(const Json::Value& block, const Json::Value& data);
 
   OstrelApp* _app = nullptr;  // between Setup and Teardown

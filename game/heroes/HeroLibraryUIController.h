@@ -22,8 +22,8 @@ class HeroLibraryUIController final : public Tracked {
   const std::shared_ptr<IProfile>& InspectedProfile() const { return _inspected; }  // null: the player's own
   void SetProfileToInspect(std::shared_ptr<IProfile> profile) { _inspected = std::move(profile); }
   bool IsMyProfileInspecting() const;
-  void ShowSuperTeamInspect(
-      std::shared_ptr<IProfile> profile);  // another player's teams, and from there the heroes
+  // Another player's teams, and from there the heroes (teams/SuperteamUI2Controller.cpp).
+  void ShowSuperTeamInspect(std::shared_ptr<IProfile> profile);
   int32_t CurrentTeamInspecting = 0;
 
   std::string SearchString;  // "" lets everybody in, and so does Unset

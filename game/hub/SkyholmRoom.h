@@ -61,7 +61,7 @@ class SkyholmRoom : public Component {
 
   void OnClick();
   void LetIn(Action<> enter);  // who comes by a button or a link, if the room can be open
-  void SayWhatIsMissing();     // to who would like to enter a closed room
+  void SayWhatIsMissing();     // to who would like to enter a closed room (store/Shortfall.cpp)
 
  protected:
   // --- for the kinds of room

@@ -136,8 +136,8 @@ class CharacterInstance {
   void TrainAbility(const std::string& abilityId);
   void ClearAbilities() { _trainedAbilities.clear(); }
   void SetHeroicSkin() { _skinName = CharacterViewData::HEROIC_SKIN; }
-  std::string GetModelPrefabAsset() const;  // as the portrait
-  void OnModelLoaded(Object& model, int32_t factionId) const;
+  std::string GetModelPrefabAsset() const;                     // as the portrait
+  void OnModelLoaded(Object& model, int32_t factionId) const;  // render/CharacterModel.cpp
   // Of the last move of that type.
   std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMoveType(AbilityMoveType type) const;
 

@@ -75,7 +75,7 @@ class MapStateManager {
   bool IsEndOfChapter(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
   // By this very victory.
   bool IsNewChapterUnlocked(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
-  // "" after the last one.
+  // "" after the last one (campaign/CampaignManager.cpp).
   static std::string GetNextChapterMapId(CampaignManager& campaigns, const CampaignPrototype& campaign,
                                          int32_t mapIndex, bool isPreviousMapHeroic);
 

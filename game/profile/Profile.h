@@ -169,7 +169,8 @@ class Profile final : public Tracked, public IProfile {
                                    bool isAscension, OnReply success, OnError failure);
 
   // --- small features
-  // False, and nothing is sent, unless the player has that mission and it can be collected.
+  // False, and nothing is sent, unless the player has that mission and it can be collected
+  // (missions/CollectMission.cpp).
   bool PerformCollectMission(const std::string& missionId, OnReply success = {}, OnReply failure = {});
   void ResetProfileOnServer();
   void CustomerService(const CustomerServiceTicket& ticket, OnReply success = {}, OnReply failure = {});
@@ -205,7 +206,7 @@ class Profile final : public Tracked, public IProfile {
 
   // --- costs. Nothing for an unknown id.
   std::optional<std::vector<Currency>> GetCost(std::string_view id) const;
-  std::vector<Currency> GetStartBattleCost(bool pvp) const;
+  std::vector<Currency> GetStartBattleCost(bool pvp) const;  // arena/StartBattleCost.cpp
   std::vector<Currency> GetCostToRankUpHero(const CharacterInstance& hero) const;
   int32_t GetMaxHeroLevel() const;
 
@@ -213,7 +214,7 @@ class Profile final : public Tracked, public IProfile {
   bool AllowLocalBundles() const { return _allowLocalBundles; }
   int32_t Version() const { return _version; }
   ::HarvestManager& HarvestManager();
-  std::string GetSuperTeamImageByIndex(int32_t index);  // "" if there is no such team
+  std::string GetSuperTeamImageByIndex(int32_t index);  // "" for no such team (teams/TeamImage.cpp)
   // A player in a file of the device; without one, the player of the package. Failures are logged.
   std::string LocalProfileFile;
   std::string DefaultProfileFile;
@@ -221,7 +222,8 @@ class Profile final : public Tracked, public IProfile {
   std::optional<std::string> ReadLocalProfileFromDisk() const;
   bool LoadLocalProfileFromDisk();
   void DeleteLocalProfile() const;
-  // For a failure that nobody knows what to do with: the game is out of step and starts anew.
+  // For a failure that nobody knows what to do with: the game is out of step and starts anew
+  // (system/TransactionFailure.cpp).
   static void HandleTransactionFailure(const Json::Value& error);
   void PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure);
   void PerformTollanIDSignUp(const TollanIDInfo& info, Action<> success, OnError failure);

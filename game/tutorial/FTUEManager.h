@@ -30,7 +30,7 @@ class FTUEManager final : public Tracked {
   bool IsInCorvanthFTUE() const;  // the fourth hero waits to be called
   bool IsInFTUEExtra() const;     // the hero of the story's mission
   bool IsInFTUEAlliance() const;
-  bool IsInFTUERedAlerts() const;
+  bool IsInFTUERedAlerts() const;  // survival/SurvivalModeSkyholmRoom.cpp
   bool IsInPostFTUEStepsAfterFTUEEndFlag() const;
   bool IsStoreFTUEComplete() const;
   bool IsOn() const;                             // it points at something

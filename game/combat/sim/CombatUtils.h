@@ -70,7 +70,7 @@ class CombatUtils {
   static std::shared_ptr<const StatPrototype> GetPrototypeFromHeroStat(const ProtoDBManager& protoDB,
                                                                        HeroStat stat);
 
-  // --- for the view
+  // --- for the view (battle/hud/CombatUtilsView.cpp)
   // Records everybody whom the abilities of the history reached, as they are now.
   static void AddCombatantSnapshotsToHistory(MoveHistory& history, const CombatantList& combatants,
                                              bool ignoreSnapshot);

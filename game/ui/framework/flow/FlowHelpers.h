@@ -19,6 +19,7 @@ class FlowHelpers {
                                                   bool attemptUIHistoryRollback,
                                                   SingleUseCallback<> onComplete,
                                                   bool conditionalOnCurrentTCBeingUnchanged);
+  // hub/WaysHome.cpp
   static std::shared_ptr<Chain> CreateReturnToSkyholmChain(UIManager& uiManager, const std::string& chainName,
                                                            Transition transition);
 

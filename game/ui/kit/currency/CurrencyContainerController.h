@@ -29,7 +29,7 @@ class CurrencyContainerController final : public UIElement {
   void SetAmount(int64_t amount, bool suppressAnimation) { SetAmountWithMax(amount, 0, suppressAnimation); }
   void SetAmountWithMax(int64_t amount, int64_t max, bool suppressAnimation);  // a maximum of 0 is not shown
   int64_t GetCurrencyAmount() const;                                           // what the player has now
-  void OnClick();                                                              // leads to where it is sold
+  void OnClick();  // leads to where it is sold (store/Shortfall.cpp)
 
   // A guess, so that the counter keeps still while its digits run.
   static int32_t calcWidth(std::string_view text);

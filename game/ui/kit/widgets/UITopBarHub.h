@@ -39,7 +39,7 @@ class UITopBarHub final : public UIElement {
   void tweenInFromTop(float time);
   void hideInfo();
 
-  void OnOptionsClicked();
+  void OnOptionsClicked();  // hub/WaysHome.cpp
   void OnHomeButtonClicked();
   void OnBackClicked() { Params->onBack(); }
 
