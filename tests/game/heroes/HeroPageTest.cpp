@@ -397,6 +397,7 @@ TEST_F(LegendTest, WhoLeavesBeforeTheFlashFindsALegendAllTheSame) {
   for (const auto& [id, moment] : leaving) {
     Open(id);
     Tap("BecomeALegendButton");
+    Pass(0.5f);  // the price has come up under the same finger
     Tap("Rank/RankUp");
     Pass(moment);
     EXPECT_LE(GoHome(), 3);
@@ -415,6 +416,7 @@ TEST_F(LegendTest, TheLastStepMakesALegend) {
   Back();
   Tap("BecomeALegendButton");
   Look("legend-price");
+  Pass(0.5f);
   Tap("Rank/RankUp");
   Pass(2.5f);
   KeepPicture("legend-gathering");

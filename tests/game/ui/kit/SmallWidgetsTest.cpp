@@ -270,7 +270,7 @@ TEST_F(SmallWidgetsTest, ADoubleClickPaysNothingThatTheFirstHalfHasBrought) {
   Tap(0, 0);
   EXPECT_TRUE(price->Active());
   EXPECT_EQ(paid, 0);
-  Frames(2);
+  World::Frame(0.5f);
   for (int i = 0; i < 2; ++i) Tap(0, 0);
   EXPECT_EQ(paid, 2) << "who clicks the price twice means it";
 }
