@@ -9,7 +9,6 @@
 
 #include <chrono>
 #include <ctime>
-#include <regex>
 
 #include "json/Text.h"
 #include "json/Writer.h"
@@ -35,6 +34,14 @@ int64_t switchedOnAt = SwitchedOnAt();
 bool IsUnseen(UChar32 code) {
   return u_charType(code) == U_CONTROL_CHAR || code == 0x2800 || code == 0x1D159 ||
          (code >= 0xFFF9 && code <= 0xFFFB);
+}
+
+// Whether it is a code for labels, when it stands in brackets.
+bool SteersLabel(std::string_view code) {
+  constexpr std::string_view words[] = {"-", "b", "/b", "i", "/i", "/url"};
+  const bool isColor =
+      (code.size() == 6 || code.size() == 8) && code.find_first_not_of("0123456789abcdef") == code.npos;
+  return isColor || code.starts_with("url=") || std::ranges::find(words, code) != std::end(words);
 }
 
 std::string Hexadecimal(std::span<const uint8_t> bytes) {
@@ -75,11 +82,12 @@ std::string Folded(std::string_view text) {
 }
 
 bool IsBlank(std::string_view text) {
-  static const std::regex codes(R"(\[(-|/?b|/?i|/url|url=[^\[\]]*|[0-9a-f]{6}|[0-9a-f]{8})\])");
-  std::string seen = Folded(text);
-  for (size_t before = 0; before != seen.size();) {  // what was apart may be a code now
-    before = seen.size();
-    seen = std::regex_replace(seen, codes, "");
+  std::string seen;
+  for (const char letter : Folded(text)) {  // without its codes, and what they leave together may be the next
+    seen += letter;
+    const size_t begin = letter == ']' ? seen.rfind('[') : seen.npos;
+    if (begin != seen.npos && SteersLabel(std::string_view(seen).substr(begin + 1, seen.size() - begin - 2)))
+      seen.resize(begin);
   }
   return Json::Trim(seen).empty();
 }
