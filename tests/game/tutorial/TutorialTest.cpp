@@ -138,7 +138,8 @@ INSTANTIATE_TEST_SUITE_P(Seeds, ImpatientTest, testing::Values(1u, 2u, 3u));
 struct LessonsTest : TutorialTest {
   explicit LessonsTest(const std::string& seen = "", const std::string& more = "")
       : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory",
-            "CharacterUnlockFTUE", "FTUEEnd", "UnlockFourthCharacterFTUE", "FTUE_Missions", "LevelUpFTUE")" +
+            "CharacterUnlockFTUE", "FTUEEnd", "UnlockFourthCharacterFTUE", "FTUE_WentOn", "FTUE_Missions",
+            "LevelUpFTUE")" +
                      seen + "]" + more + "}") {}
 };
 
@@ -290,14 +291,16 @@ TEST_F(FirstMapTest, ItsLessonWaitsUntilARefusedQuestionIsPutAgain) {
   FollowUntil("a team", [] { return World::FindFirst<VersusUIHub>() != nullptr; });
 }
 
-// With the shards of the first victory.
-struct FirstShardsTest : TutorialTest {
+// With the shards of the first victory, after which he may have fought on.
+struct FirstShardsTest : TutorialTest, testing::WithParamInterface<int32_t> {
   FirstShardsTest()
       : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory"],
-            "Won": 1, "Rewards": [{"ID": "shard_pell", "Type": "Shard", "Amount": 10, "Rank": 0}]})") {}
+            "Rewards": [{"ID": "shard_pell", "Type": "Shard", "Amount": 10, "Rank": 0}], "Won": )" +
+                     std::to_string(GetParam()) + "}") {}
 };
+INSTANTIATE_TEST_SUITE_P(Victories, FirstShardsTest, testing::Values(1, 4));
 
-TEST_F(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
+TEST_P(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   VersusScreenParams::GenerateParams("battle_1_2").Show();
   Tap("Heroes/pell/Unlock");
   MeetWhoArrives();
