@@ -296,7 +296,16 @@ bool TakeKey(int32_t id, bool down) {
   return (down ? typed.empty() : std::ranges::none_of(keys, &Switch::wentDown)) && Turn(keys, id, down);
 }
 
+// What is typed is for the field that listens at the frame's end. Enter, Tab and a click lead away from it.
+bool IsForNextField(const InputEvent& event) {
+  const bool afterTab = Input::Struck(Key::Tab), afterEnter = typed.ends_with('\r');
+  if (event.kind == Kind::KeyDown) return afterTab && event.id != static_cast<int32_t>(Key::Tab);
+  if (event.kind == Kind::Text) return afterTab || (afterEnter && event.text != "\r");
+  return event.kind == Kind::FingerDown && !typed.empty();
+}
+
 bool TakeNow(const InputEvent& event) {
+  if (IsForNextField(event)) return false;
   switch (event.kind) {
     case Kind::FingerDown:
     case Kind::FingerMove:
@@ -318,9 +327,6 @@ bool TakeNow(const InputEvent& event) {
     case Kind::KeyUp:
       return TakeKey(event.id, event.kind == Kind::KeyDown);
     case Kind::Text:
-      // Enter and Tab leave a field: what follows is for the next one.
-      if (typed.ends_with('\r') && event.text != "\r") return false;
-      if (keys[static_cast<size_t>(Key::Tab)].wentDown) return false;
       typed += event.text;
       return true;
     case Kind::Wheel:

@@ -288,9 +288,14 @@ TEST_F(ControlsTest, TabLeadsToTheNextFieldThatCanBeTouched) {
   Input::Press(Key::Tab);
   Frames(6);
   Input::Type("!");
+  Input::SetClipboard(" it");
+  Input::Add({InputEvent::Kind::KeyDown, static_cast<int32_t>(Key::Tab)});
+  Press(Key::LeftControl, Key::V);  // all of it within one slow frame
   Frames(2);
+  Input::Type(".");
+  Tap(500, 300);
   EXPECT_EQ(fields[0]->Value(), "Kettles!");
-  EXPECT_EQ(fields[1]->Value(), "We boil");
+  EXPECT_EQ(fields[1]->Value(), "We boil it.");
 }
 
 TEST_F(ControlsTest, AFieldThatListensTakesWhatIsMeantForNoOther) {
