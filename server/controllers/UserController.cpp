@@ -35,9 +35,11 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
+  const std::string offered = call.body["profileName"].Or("").Text(longestName);
   std::string name = call.player.Name();
-  if (name.empty()) name = call.body["profileName"].Or("").Text(longestName);
-  std::ranges::replace(name, '\n', ' ');  // an old one may have line breaks, or nothing that can be seen
+  // An old one may have line breaks, or nothing that can be seen, and whoever chose none had this one.
+  if (IsBlank(name) || (name == "Player" && !offered.empty())) name = offered;
+  std::ranges::replace(name, '\n', ' ');
   call.player.Data().SetItem("Name", IsBlank(name) ? "" : name);
   Fights::OnLogin(call.player);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},

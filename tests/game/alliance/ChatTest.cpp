@@ -172,12 +172,17 @@ TEST_F(AllianceChatTest, AMessageIsNeitherLostNorSaidTwice) {
   GoHome();
 }
 
-struct OldNameTest : AlliancesTest {
-  OldNameTest() : AlliancesTest(R"({"Name": "A\nda"})") {}
+struct OldNameTest : AlliancesTest, testing::WithParamInterface<std::pair<const char*, const char*>> {
+  OldNameTest() : AlliancesTest(std::string(R"({"Name": ")") + GetParam().first + "\"}") {}
 };
 
-TEST_F(OldNameTest, IsOneLineFromTheNextStartOn) {
-  EXPECT_EQ(App().GetProfile().ProfileData().Name, "A da");
+TEST_P(OldNameTest, TellsWhoItIsFromTheNextStartOn) {
+  const std::string name = App().GetProfile().ProfileData().Name;
+  EXPECT_TRUE(name.starts_with(GetParam().second)) << name;
 }
+
+INSTANTIATE_TEST_SUITE_P(Old, OldNameTest,
+                         testing::Values(std::pair("A\\nda", "A da"), std::pair("\u2800", "Player "),
+                                         std::pair("Player", "Player ")));
 
 }  // namespace
