@@ -332,6 +332,7 @@ void ScrollView::FollowWithBars() {
 }
 
 void ScrollView::OnSwitchedOff() {
+  _coasting |= _finger.has_value();  // it may have been dragged beyond its end
   _finger.reset();
   _dragged = false;
 }

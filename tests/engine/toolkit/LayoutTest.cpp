@@ -178,6 +178,14 @@ TEST_F(ScrollTest, FollowsTheFingerThenCoastsAndComesToRest) {
   Send(InputEvent::Kind::FingerUp, 0, -60);
   Frames(200, 1 / 60.0f);
   EXPECT_NEAR(Top(0), 0, 0.3f) << "and comes back";
+
+  Move(60, -60, 10);
+  view->Owner().SetActive(false);
+  Send(InputEvent::Kind::FingerUp, 0, -60);
+  Frames(2, 1 / 60.0f);
+  view->Owner().SetActive(true);
+  Frames(200, 1 / 60.0f);
+  EXPECT_NEAR(Top(0), 0, 0.3f) << "also when it was hidden under the finger";
 }
 
 TEST_F(ScrollTest, WhateverIsTouchedInItMovesItAndIsNotClicked) {
