@@ -1,6 +1,3 @@
-#include <fcntl.h>
-#include <sys/file.h>
-
 #include <filesystem>
 #include <iostream>
 
@@ -16,10 +13,7 @@ int main(int count, char** arguments) {
                  "the last\n";
     return 2;
   }
-  const fs::path package = arguments[2];
-  // One after the other: two games may be started at once, and each builds first.
-  flock(open(package.parent_path().c_str(), O_RDONLY | O_CLOEXEC), LOCK_EX);
-  Packing packing(arguments[1], package);
+  Packing packing(arguments[1], arguments[2]);
   PackResources(packing);
   PackSprites(packing);
   PackProps(packing);
