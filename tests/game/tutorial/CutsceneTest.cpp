@@ -7,6 +7,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
+#include "game/tutorial/cutscenes/SceneChange.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 #include "game/ui/kit/widgets/TextScrollUIController.h"
 #include "tests/game/battle/Fixtures.h"
@@ -162,6 +163,29 @@ TEST_F(CutsceneTest, NobodyStandsBehindHimselfInTheNextSceneEither) {
   EXPECT_EQ(Eye(), overview) << "the camera goes back to before both scenes";
 }
 
+TEST_F(CutsceneTest, WhoSkipsALineFindsDoneWhatItTells) {
+  const Ref<Object> place = Object::Create("Place"), shut = Object::Create("Shut", place),
+                    open = Object::Create("Open", place);
+  place->SetActive(false);
+  SceneChange& change = place->Add<SceneChange>();
+  change.scene = "scene_night_returns";
+  change.line.assign("scene_night_returns_3");
+  change.before = {shut};
+  change.after = {open};
+  open->SetActive(false);
+  place->SetActive(true);
+  const auto isOpen = [&] { return open->ActiveSelf() && !shut->ActiveSelf(); };
+  for (const char* scene : {"scene_locks_open", "scene_night_returns"}) {
+    EXPECT_FALSE(isOpen());
+    Play(scene);
+    ASSERT_TRUE(Until([] { return LabelThatSays("Continue") != nullptr; }));
+    EXPECT_FALSE(isOpen()) << scene;
+    World::FindFirst<CutsceneUIController>()->OnSkipContinue();
+    ASSERT_TRUE(Until(IsOver));
+  }
+  EXPECT_TRUE(isOpen());
+}
+
 struct SceneAfterBattleTest : FightTest {
   SceneAfterBattleTest() : FightTest("rich", R"({"Won": 7})") {}
 };
@@ -203,7 +227,14 @@ TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedgerAndFreesTheNight) {
   KeepPicture("battle-after-text");
   EXPECT_TRUE(Screen::Named("Freed").empty());
   Win([] { return App().GetCutsceneManager().CurrentCutscene() != nullptr; });
-  EXPECT_TRUE(Until([] { return !Screen::Named("Freed").empty(); })) << "nobody sees that it was taken";
+  ASSERT_TRUE(Says("The night, please.\nWe are asking."));
+  EXPECT_TRUE(Screen::Named("Freed").empty()) << "they ask for what is gone";
+  EXPECT_EQ(Screen::Named("Pledge").size(), 1u);
+  for (int32_t taps = 0; !Reads("There it goes") && taps < 40; ++taps) {
+    Input::Tap({640, 120});
+    Pass(0.2f);
+  }
+  EXPECT_EQ(Screen::Named("Freed").size(), 1u) << "nobody sees that it was taken";
   EXPECT_TRUE(Screen::Named("Pledge").empty());
 }
 
