@@ -31,6 +31,7 @@ static constexpr float letterboxDuration = 0.75f;
 // In units of a text's own size.
 static constexpr int32_t shortestLine = 200;  // the speaker's name has room over it
 static constexpr float longestAlone = 320;    // what is longer takes two lines
+static constexpr float widerForASentence = 1.35f;
 static constexpr int32_t betweenTexts = 64;   // with the bubbles' edges
 static constexpr float besideButton = 248;    // from the window's right edge
 
@@ -247,13 +248,36 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   if (!_isAnimating) RevealBubble(slot);
 }
 
+// A sentence that can begin the second line does so, if that makes the text little wider.
+static void BreakBetweenSentences(Label& label, int32_t room) {
+  const std::string text = label.Text();
+  const int32_t even = label.Width();
+  if (label.WrappedText().find('\n') == text.npos) return;
+  float narrowest = std::min(static_cast<float>(even) * widerForASentence, static_cast<float>(room));
+  std::string best;
+  label.SetWidth(room);
+  for (size_t end = text.find_first_of(".?!"); end != text.npos; end = text.find_first_of(".?!", end + 1)) {
+    if (end + 1 >= text.size() || text[end + 1] != ' ') continue;
+    std::string parted = text;
+    parted[end + 1] = '\n';
+    label.SetText(parted);
+    if (label.WrappedText() != parted || label.TextSize().x >= narrowest) continue;
+    narrowest = label.TextSize().x;
+    best = parted;
+  }
+  label.SetText(best.empty() ? text : best);
+  label.SetWidth(best.empty() ? even : std::max(static_cast<int32_t>(narrowest) + 2, shortestLine));
+}
+
 // What is being typed is wrapped as a whole, so that no word begins on one line and ends on the next.
 void CutsceneUIController::PlaceLine(int32_t slot) {
   Label& label = *Labels[slot];
   const auto [from, to] = RoomFor(slot);
-  label.SetSize(std::min(_roomForText.width, static_cast<int32_t>(to - from)), _roomForText.height);
+  const int32_t room = std::min(_roomForText.width, static_cast<int32_t>(to - from));
+  label.SetSize(room, _roomForText.height);
   label.SetText(_said[slot].localizedText);
   EvenOutLines(label, shortestLine, label.TextSize().x > longestAlone ? 2 : 1);
+  BreakBetweenSentences(label, room);
   label.SetHeight(static_cast<int32_t>(label.TextSize().y) + 1);
   SetBubbleDirection(slot, _said[slot].sideOfScreen);
 

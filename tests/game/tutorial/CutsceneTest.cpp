@@ -39,7 +39,7 @@ TEST_F(CutsceneTest, ATapShowsTheWholeLineAndThenTurnsThePage) {
   ASSERT_TRUE(Says("Y"));
   Pass(1);
   Input::Tap({640, 120});
-  EXPECT_TRUE(Says("You came back. Most people\nonly say that they will."));
+  EXPECT_TRUE(Says("You came back.\nMost people only say that they will."));
   ASSERT_TRUE(Until([] { return LabelThatSays("Continue") != nullptr; }));
   Look("cutscene");
   EXPECT_EQ(lightOn(Layers::UI), lightOn(Layers::Default)) << "they stand in another light than the place";
