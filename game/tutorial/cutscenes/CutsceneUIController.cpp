@@ -35,12 +35,15 @@ static constexpr float widerForASentence = 1.35f;
 static constexpr int32_t betweenTexts = 64;   // with the bubbles' edges
 static constexpr float besideButton = 248;    // from the window's right edge
 
+// So much that there is room for two bubbles, one below the other.
 static bool IsUpright() {
-  return UIRoot::VisiblePart().h > UIRoot::VisiblePart().w;
+  return UIRoot::VisiblePart().h > UIRoot::VisiblePart().w * 1.25f;
 }
 
+// The higher the window, the more room there is below the picture.
 static float ScaleOfLetters() {
-  return IsUpright() ? 1.45f : 1;
+  const Rect window = UIRoot::VisiblePart();
+  return IsUpright() ? std::min(window.h / window.w * 0.8f, 1.45f) : 1;
 }
 
 void CutsceneUIController::HeroScaleByRatio::Describe(Type<HeroScaleByRatio>& type) {

@@ -98,15 +98,21 @@ TEST_F(CutsceneTest, ALineIsTypedWhereItStays) {
 }
 
 TEST_F(CutsceneTest, ALineGoesOnInAWindowOfAnotherShape) {
+  const auto look = [this] {
+    for (const auto& [width, height] :
+         {std::pair(720, 1280), {768, 1024}, {900, 1000}, {1680, 720}, {1024, 768}}) {
+      Graphics::SetSize(width, height);
+      Pass(0.4f);
+      EXPECT_EQ(Screen::Flaws(), std::vector<std::string>()) << width << "x" << height;
+    }
+  };
   Play("scene_locks_open");
   ASSERT_TRUE(Says("He had"));
-  for (const auto& [width, height] : {std::pair(720, 1280), {1680, 720}, {1024, 768}}) {
-    Graphics::SetSize(width, height);
-    Pass(0.4f);
-    EXPECT_EQ(Screen::Flaws(), std::vector<std::string>()) << width << "x" << height;
-  }
+  look();
   EXPECT_TRUE(Reads("He had the key. One turn, and"));
   EXPECT_TRUE(Says("He had the key. One turn, and the day\ngoes down, and something blue comes up."));
+  ASSERT_TRUE(Until([] { return LabelThatSays("Continue") != nullptr; }));
+  look();
 }
 
 TEST_F(CutsceneTest, TwoTapsAtOnceTurnOnePage) {
