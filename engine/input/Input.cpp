@@ -143,6 +143,8 @@ void SetMinimized(bool now) {
 void Take(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
+      // Nobody hears of it when a button is let go now.
+      for (const Finger& held : mouseButtons) Input::Add({Kind::FingerUp, held.id, held.position});
       return SetMinimized(true);
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:

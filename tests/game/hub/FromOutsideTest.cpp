@@ -112,12 +112,16 @@ TEST_F(WorldTest, AMinimizedWindowPausesAndALostFocusDoesNot) {
       SDL_PushEvent(&event);
     }
   };
+  Input::Add({.kind = InputEvent::Kind::FingerDown, .id = Finger::Mouse});
+  Input::Update();
   tell({SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED});
   Input::Update();
   EXPECT_EQ(sleeper.heard, "paused ");
   tell({SDL_WINDOWEVENT_RESTORED});
   Input::WaitWhileMinimized();
   EXPECT_EQ(sleeper.heard, "paused resumed ");
+  Input::Update();
+  EXPECT_TRUE(Input::MouseButtons().empty()) << "whoever let go there told nobody";
 }
 
 TEST_F(WorldTest, AShortcutIsTheSameOnEveryKeyboard) {
