@@ -51,7 +51,7 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
   }
 
   void TouchSomething() {
-    const int32_t dice = Dice(20);
+    const int32_t dice = Dice(22);
     _last = dice;
     if (dice < 13) {
       Touch(SomePlace());
@@ -66,12 +66,32 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
       Input::Add({InputEvent::Kind::FingerUp, 0, pixel});
     } else if (dice < 19) {
       Input::Press(Key::Escape);
+    } else if (dice < 20) {
+      Input::Type("Kettle");
+      Input::Press(Dice(2) ? Key::Enter : Key::Tab);
+      Touch(SomePlace());
+    } else if (dice < 21) {
+      Fumble();
     } else {
       const int32_t change = Dice(3);
       change == 0 ? PullAtTheWindow() : change == 1 ? ChangeTheServersMood() : LetTimePass();
     }
     Wait();
     if (SkyholmUIController::ShowingAndroidQuitDialog()) SkyholmUIController::CancelQuitDialog();
+  }
+
+  // The mouse and two fingers at once, each of which slips or swipes.
+  void Fumble() {
+    using Kind = InputEvent::Kind;
+    for (const int32_t finger : {Finger::Mouse, 0, 1}) {
+      const Vec2 from = SomePlace(), to = Dice(2) ? Anywhere() : from + Vec2(Dice(30) - 15, Dice(30) - 15);
+      ledger.OnTap(from);
+      Input::Add({Kind::FingerDown, finger, from});
+      if (Dice(2)) Step(0.02f);
+      Input::Add({finger == Finger::Mouse ? Kind::MouseMove : Kind::FingerMove, finger, to});
+      if (Dice(2)) Input::Add({Kind::FingerUp, finger, to});
+    }
+    for (const int32_t finger : {1, Finger::Mouse, 0}) Input::Add({Kind::FingerUp, finger, Anywhere()});
   }
 
   // Mostly as long as somebody who is impatient: up to 8 frames.
