@@ -61,9 +61,6 @@ void RewardsV2UIController::OnEnter(const std::shared_ptr<RewardsFlowData>& para
   }
   titleLabel->SetText(T(Results().Conquered ? "tf_victory" : "tf_defeat"));
   if (locationLabel) locationLabel->SetText(Location());
-  backToMap->Owner().GetInTree<Label>(true)->SetText(T(Results().IsPVP    ? "tf_pvp_map"
-                                                       : MapIsAvailable() ? "result_map"
-                                                                          : "tf_close"));
   if (playAgainButton) SetupButton(*playAgainButton, Results().ScriptedBattleID, "tf_play_again");
   SetShown(playAgainButton, MapIsAvailable() && Cutscene().empty());
   OfferWaysBack();
@@ -79,6 +76,7 @@ void RewardsV2UIController::OfferWaysBack() {
   backToMap->isClickEnabled = areOpen;
   SetShown(upgradeButton, areOpen);
   if (!waysBack) return;
+  if (!MapIsAvailable()) backToMap->Owner().GetInTree<Label>(true)->SetText(T("tf_close"));
   backToMap->Owner().Parent()->SetActive(areOpen);  // with its place in the row
   SetShown(waysBack, !isOnlyHome);
   SetShown(onlyWayHome, isOnlyHome);
