@@ -6,7 +6,6 @@
 #include "server/Campaigns.h"
 #include "server/Database.h"
 #include "server/Escrow.h"
-#include "server/Fights.h"
 #include "server/LiveEvents.h"
 #include "server/Rivals.h"
 #include "server/Text.h"
@@ -60,6 +59,8 @@ void CloseMatch(const Call& call, const std::string& event, const Json::Value& b
                       {WriteJson(attack), battle["ID"].View()});
   }
 }
+
+const Fights::Kind kind("PvPBattle", &Arena::Finish);
 
 }  // namespace
 
@@ -196,7 +197,8 @@ Json::Value VerdictOn(const Json::Value& battle, bool won, const Json::Value& re
   return verdict;
 }
 
-Json::Value Arena::Finish(Call& call, const Json::Value& battle, bool won, int32_t stars) {
+Json::Value Arena::Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome) {
+  const auto& [won, stars, results] = outcome;
   if (battle["PvPEvent"].IsEmpty()) return Conquer(call, battle, won);
   const std::string event = battle["PvPEvent"].Text(), opponent = battle["DefenderUserID"].Text();
   const std::string& self = call.player.Id();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "server/ArenaBoard.h"
-#include "server/Controller.h"
+#include "server/Fights.h"
 
 // Fights between players: an opponent that the match list offers, or one who has attacked the player and is
 // due for revenge. The defender does not take part; his log tells him (ArenaLog.h).
@@ -25,7 +25,7 @@ struct Arena {
   static Json::Value OfferFor(const Call& call, const Json::Value& battle);
   // The result of the action. The battle pays what the offer says, whoever goes.
   static Json::Value Start(Call& call, const Json::Value& battle, const Json::Value& offer);
-  static Json::Value Finish(Call& call, const Json::Value& battle, bool won, int32_t stars);
+  static Json::Value Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome);
   // The same for a node of a map, which the player holds from then on (ConquestController.cpp).
   static Json::Value Conquer(Call& call, const Json::Value& battle, bool won);
 

@@ -1,6 +1,5 @@
 #include "server/Fights.h"
 
-#include "server/Arena.h"
 #include "server/Campaigns.h"
 #include "server/Escrow.h"
 #include "server/Road.h"
@@ -9,6 +8,11 @@
 namespace {
 
 constexpr size_t longestReplay = 20000;
+
+std::map<std::string, Fights::Kind::Verdict*, std::less<>>& Verdicts() {
+  static std::map<std::string, Fights::Kind::Verdict*, std::less<>> verdicts;
+  return verdicts;
+}
 
 void Forget(const Player& player) {
   player.State()["Hidden"].Remove("Fight");
@@ -42,8 +46,14 @@ Json::Value GiveUp(Call& call) {
 
 }  // namespace
 
+Fights::Kind::Kind(std::string_view name, Verdict* finish) {
+  Verdicts().emplace(name, finish);
+}
+
 void Fights::Start(Call& call, const Json::Value& battle, const Json::Value& price, const char* kind) {
+  if (!Verdicts().contains(kind)) throw std::logic_error("No Fights::Kind is called " + std::string(kind));
   const std::string id = battle["ID"].Text();
+  battle.SetItem("Kind", kind);
   call.player.BeginBattle(id, battle);
   Forget(call.player);
   Current(call.player).SetItem("ID", id);
@@ -69,18 +79,17 @@ Json::Value Fights::Finish(Call& call, const std::string& id, const Input& resul
   const Json::Value battle = BattleOf(call.player, id);
   if (battle.IsNull() || Current(call.player)["ID"].View() != id)
     throw Refusal("This battle is not being fought");
+  const std::string kind = Current(call.player)["Kind"].Text();
   Begin(call, id);
   call.player.EndBattle(id);
   Forget(call.player);
 
   const bool won = results["conquered"].Flag();
   const int32_t stars = std::max(mostStars - results["deathNumber"].Or(0).Int(), 1);
-  const Json::Value verdict = battle["IsPVP"].AsBoolean() ? Arena::Finish(call, battle, won, stars)
-                              : battle["IsSurvivalMode"].AsBoolean()
-                                  ? Survival::Finish(call, battle, won, results)
-                                  : Road::Finish(call, battle, won, stars);
+  const Json::Value verdict = Verdicts().at(kind)(call, battle, {won, stars, results});
   if (won) CountVictory(call, verdict, stars, 1, battle["AttackerCharacters"]);
   verdict.SetItem("battleID", id);
+  verdict.SetItem("Kind", kind);
   for (const char* power : {"AttackerPowerScore", "DefenderPowerScore"})
     verdict.SetItem(power, results[power].Or(0).Int());
   last.SetItem("Verdict", verdict);

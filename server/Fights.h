@@ -11,7 +11,21 @@ struct BattlePlace;
 //   begun           won or lost, as the client says; lost if it will not say any more, of which the player
 //                   hears at home
 struct Fights {
-  // Held by the battle's id until the fight has begun; the kind is one of Escrow's.
+  // What a feature makes of how its fights have ended: one static object in its own file. The client has a
+  // BattleKind of the same name.
+  //
+  //   const Fights::Kind arena("PvPBattle", &Arena::Finish);
+  struct Outcome {
+    bool won;
+    int32_t stars;
+    const Input& results;  // all that the client says
+  };
+  struct Kind {
+    using Verdict = Json::Value(Call& call, const Json::Value& battle, const Outcome& outcome);
+    Kind(std::string_view name, Verdict* finish);
+  };
+
+  // The price is held by the battle's id until the fight has begun.
   static void Start(Call& call, const Json::Value& battle, const Json::Value& price, const char* kind);
   static void Begin(Call& call, const std::string& battle);
   static Json::Value Finish(Call& call, const std::string& battle, const Input& results);

@@ -2,7 +2,6 @@
 
 #include "server/Attempts.h"
 #include "server/BattleConditions.h"
-#include "server/Fights.h"
 #include "server/LiveEvents.h"
 #include "server/Text.h"
 
@@ -52,6 +51,8 @@ Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32
   return rewards;
 }
 
+const Fights::Kind kind("Battle", &Road::Finish);
+
 }  // namespace
 
 Json::Value Road::Start(Call& call) {
@@ -89,11 +90,12 @@ void Road::UseAttempt(const Call& call, const Json::Value& battle) {
   if (place) Attempts::Use(call.player, *place, 1);
 }
 
-Json::Value Road::Finish(Call& call, const Json::Value& battle, bool won, int32_t stars) {
+Json::Value Road::Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome) {
   const std::string scripted = battle["ScriptedBattle"].Text();
   // Its map may have closed meanwhile, or be gone.
   const BattlePlace place = FindBattle(call.content, scripted).value_or(BattlePlace{.battle = scripted});
-  return Fights::VerdictOn(place, won, won ? Win(call, place, stars, 1) : Json::Value::Array());
+  const Json::Value rewards = outcome.won ? Win(call, place, outcome.stars, 1) : Json::Value::Array();
+  return Fights::VerdictOn(place, outcome.won, rewards);
 }
 
 // The prices that the player was shown are those of one.

@@ -5,7 +5,6 @@
 #include "server/Attempts.h"
 #include "server/BattleConditions.h"
 #include "server/Feature.h"
-#include "server/Fights.h"
 #include "server/Text.h"
 
 namespace {
@@ -230,6 +229,7 @@ Json::Value PerformPaidReset(Call& call) {
   return Json::Value::Object({{"userData", Survival::UserData(call)}});
 }
 
+const Fights::Kind kind(kindOfFight, &Survival::Finish);
 const Controller controller("SurvivalModeController", {{"GetSurvivalModeInfo", GetSurvivalModeInfo},
                                                        {"UpdateTeam", UpdateTeam},
                                                        {"StartBattle", StartBattle},
@@ -305,7 +305,8 @@ Json::Value Survival::Start(Call& call, int32_t node) {
 
 // It pays what was promised when it began. Of a battle of yesterday neither the threat nor the wounds matter
 // any more.
-Json::Value Survival::Finish(Call& call, const Json::Value& battle, bool won, const Input& results) {
+Json::Value Survival::Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome) {
+  const auto& [won, stars, results] = outcome;
   const Json::Value run = RunOf(call), threat = ThreatOf(run, battle["ID"].View());
   const Json::Value ours = StatusesFrom(results["attackCharacterStatus"], battle["AttackerCharacters"]);
   const Json::Value theirs = StatusesFrom(results["defendCharacterStatus"], battle["DefenderCharacterData"]);

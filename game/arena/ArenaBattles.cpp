@@ -14,6 +14,8 @@ namespace {
 
 class ArenaBattles final : public BattleKind {
  public:
+  using BattleKind::BattleKind;
+
   // The tournament's.
   std::string SpecialConditionsOf(const BattleInstance&) const override {
     return App().GetProfile().PvPMatchManager().CurrentEventId();
@@ -42,9 +44,6 @@ class ArenaBattles final : public BattleKind {
   const char* ResultScreen(const BattleResultData&) const override { return PVPRewardScreenHub::UIKey; }
 };
 
-}  // namespace
+const ArenaBattles arena("PvPBattle");
 
-const BattleKind& BattleKind::Arena() {
-  static const ArenaBattles kind;
-  return kind;
-}
+}  // namespace

@@ -7,7 +7,6 @@
 #include "game/arena/BattleLogManager.h"
 #include "game/arena/BonusPvPCharacterScheduleManager.h"
 #include "game/battle/OutpostManager.h"
-#include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
@@ -343,11 +342,5 @@ bool PvPMatchManager::StartBattle(const char* controller, const char* action, co
 }
 
 void PvPMatchManager::OnStartBattleSuccess(const Json::Value& result) {
-  OutpostManager& outposts = _profile.OutpostManager();
-  const auto battle = std::make_shared<BattleInstance>(result["battleInstance"], _profile.Services().design,
-                                                       CharacterControllerType::PlayerCharacterController,
-                                                       CharacterControllerType::AICharacterControllerV2);
-  outposts.CurrentBattleInstance = battle;
-  TurnBasedCombatReadyState::Begin(App(), battle);
-  Events().TriggerEvent(OutpostManager::StartBattleSuccessEventName);
+  _profile.OutpostManager().Enter(result["battleInstance"]);
 }

@@ -6,15 +6,18 @@ class BattleInstance;
 class BattleResultData;
 struct ArenaOpponent;
 
-// What a kind of battle has of its own besides the fight, from the opponent to the screen of results. A kind
-// is a class in the folder where it is fought, and a word in Of.
+// What a kind of battle has of its own besides the fight, from the opponent to the screen of results. Each is
+// one static object in the folder where it is fought, under the name by which the server starts such fights:
+//
+//   const ArenaBattles arena("PvPBattle");
 class BattleKind {
  public:
   template <class Battle>  // or its results
   static const BattleKind& Of(const Battle& battle) {
-    return battle.IsPVP ? Arena() : battle.IsSurvivalMode ? LongTable() : Road();
+    return Named(battle.Kind);
   }
 
+  explicit BattleKind(std::string_view name);
   virtual ~BattleKind() = default;
 
   // --- the beginning
@@ -31,7 +34,5 @@ class BattleKind {
   virtual const char* ResultScreen(const BattleResultData& results) const = 0;  // its key
 
  private:
-  static const BattleKind& Road();       // campaign/results/RoadBattles.cpp
-  static const BattleKind& Arena();      // arena/ArenaBattles.cpp
-  static const BattleKind& LongTable();  // survival/LongTableBattles.cpp
+  static const BattleKind& Named(const std::string& name);  // that of the road for "", and for a stranger
 };

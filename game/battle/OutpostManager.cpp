@@ -51,6 +51,7 @@ void AddCost(const Json::Value& body, const char* member, const std::vector<Curr
 // What the server says of a battle, whether it was fought or swept.
 void ReadVerdict(const Json::Value& reply, const char* idMember, BattleResultData& results) {
   results.Rewards = Json::Converter::AsObjectList<Reward>(reply["Rewards"], &Reward::FromJson);
+  results.Kind = reply["Kind"].Text();
   results.Conquered = reply["Conquered"].AsBoolean();
   results.ScriptedBattleID = reply["ScriptedBattleID"].Text();
   results.IsPVP = reply["IsPVP"].AsBoolean();
@@ -176,6 +177,14 @@ void OutpostManager::SendStart(const char* controller, const char* action, const
                                OnReply started, OnReply refused) {
   SendUnsentResult();
   _profile.SendProfileTransaction(controller, action, body, std::move(started), std::move(refused), true);
+}
+
+void OutpostManager::Enter(const Json::Value& battle) {
+  CurrentBattleInstance = std::make_shared<BattleInstance>(battle, _profile.Services().design,
+                                                           CharacterControllerType::PlayerCharacterController,
+                                                           CharacterControllerType::AICharacterControllerV2);
+  TurnBasedCombatReadyState::Begin(App(), CurrentBattleInstance);
+  Events().TriggerEvent(StartBattleSuccessEventName);
 }
 
 void OutpostManager::StartBattleCallback(const Json::Value& result) {

@@ -9,12 +9,10 @@ class BattleInstance;
 class BattleModel;
 class BattleResultData;
 class CharacterInstance;
-class CombatantInstance;
 class EventManager;
 class GameCondition;
 class OstrelApp;
 class Profile;
-class ScriptedBattlePrototype;
 class StatusEffectSnapshot;
 struct BattleSpecialConditions;
 
@@ -111,6 +109,7 @@ class OutpostManager final : public Tracked {
   // Every fight starts by this, once a result that the device has kept has gone out.
   void SendStart(const char* controller, const char* action, const Json::Value& body, OnReply started,
                  OnReply refused);
+  void Enter(const Json::Value& battle);            // that the server has described in its answer
   void OnStartRefused(const Json::Value& refusal);  // by the server, or null if the line was lost
 
   // --- who may enter a battle, and what its stage does to them (OutpostManagerConditions.cpp)

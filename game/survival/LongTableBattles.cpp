@@ -10,6 +10,8 @@ namespace {
 
 class LongTableBattles final : public BattleKind {
  public:
+  using BattleKind::BattleKind;
+
   // The threats of the day.
   std::string Counter() const override {
     const SurvivalModeManager& run = App().GetSurvivalModeManager();
@@ -39,9 +41,6 @@ class LongTableBattles final : public BattleKind {
   }
 };
 
-}  // namespace
+const LongTableBattles longTable("SurvivalModeBattle");
 
-const BattleKind& BattleKind::LongTable() {
-  static const LongTableBattles kind;
-  return kind;
-}
+}  // namespace

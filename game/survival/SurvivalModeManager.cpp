@@ -2,10 +2,8 @@
 
 #include "game/analytics/TrackingManager.h"
 #include "game/battle/OutpostManager.h"
-#include "game/battle/TurnBasedCombatReadyState.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
-#include "game/combat/sim/BattleInstance.h"
 #include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -240,12 +238,7 @@ void SurvivalModeManager::OnStartAnswered(int32_t nodeIndex, const Json::Value& 
     app->GetEventManager().TriggerEvent(OutpostManager::StartBattleFailEventName);
     return onComplete(code);
   }
-  const auto battle = std::make_shared<BattleInstance>(
-      result["battleInstance"], app->GetProfile().Services().design,
-      CharacterControllerType::PlayerCharacterController, CharacterControllerType::AICharacterControllerV2);
-  app->GetProfile().OutpostManager().CurrentBattleInstance = battle;
-  TurnBasedCombatReadyState::Begin(*app, battle);
-  app->GetEventManager().TriggerEvent(OutpostManager::StartBattleSuccessEventName);
+  app->GetProfile().OutpostManager().Enter(result["battleInstance"]);
   onComplete(code);
 }
 

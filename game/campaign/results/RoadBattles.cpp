@@ -8,14 +8,13 @@ namespace {
 
 class RoadBattles final : public BattleKind {
  public:
+  using BattleKind::BattleKind;
+
   const char* ResultScreen(const BattleResultData& results) const override {
     return results.Conquered ? VictoryScreenHub::UIKey : DefeatScreenHub::UIKey;
   }
 };
 
-}  // namespace
+const RoadBattles road("Battle");
 
-const BattleKind& BattleKind::Road() {
-  static const RoadBattles kind;
-  return kind;
-}
+}  // namespace

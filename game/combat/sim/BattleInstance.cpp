@@ -39,6 +39,7 @@ BattleInstance::BattleInstance(const Json::Value& data, const DesignData& design
                                CharacterControllerType attackerController,
                                CharacterControllerType defenderController)
     : ID(data["ID"].Text()),
+      Kind(data["Kind"].Text()),
       ScriptedBattle(data["ScriptedBattle"].Text()),
       MapID(data["MapId"].Text()),
       NodeID(data["NodeId"].Text()),
@@ -71,6 +72,7 @@ BattleInstance::BattleInstance(const Json::Value& data, const DesignData& design
 Json::Builder BattleInstance::Save() const {
   Json::Builder data;
   data["ID"] = ID;
+  data["Kind"] = Kind;
   WriteSide(data, "Defender", "DefenderCharacterData", DefenderCharacterData, DefenderCharacterStatusData);
   data["CampaignId"] = CampaignID;
   data["MapId"] = MapID;
@@ -95,6 +97,7 @@ Json::Builder BattleInstance::Save() const {
 }
 
 void BattleInstance::Teardown() {
+  Kind.clear();
   ScriptedBattle.clear();
   DefenderCharacterData.clear();
   DefenderCharacterStatusData.clear();

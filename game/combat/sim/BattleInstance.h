@@ -6,7 +6,6 @@
 #include "game/profile/SuperteamInstance.h"
 
 struct DesignData;
-struct EncounterData;
 
 // A battle as the server describes it: who attacks, who defends in which waves, and where.
 class BattleInstance {
@@ -14,6 +13,7 @@ class BattleInstance {
   using Characters = SuperteamInstance::Characters;
 
   std::string ID;
+  std::string Kind;            // a BattleKind's name
   std::string ScriptedBattle;  // the design of the battle: its arena, room and rewards
   std::string MapID;
   std::string NodeID;

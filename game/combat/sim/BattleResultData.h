@@ -6,6 +6,7 @@
 // How a battle ended. The simulation tells who won and who is left, the server's answer fills in the rest.
 class BattleResultData : public RewardContainer {
  public:
+  std::string Kind;        // a BattleKind's name
   bool Conquered = false;  // the attackers won
   bool IsPVP = false;
   bool IsSurvivalMode = false;
