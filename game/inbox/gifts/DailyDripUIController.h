@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cellar/Fields.h"
-#include "game/inbox/gifts/LastingEffect.h"
+#include "game/ui/kit/rewards/LastingWidgetEffect.h"
 
 class Label;
 class Sprite;
@@ -31,5 +31,5 @@ class DailyDripUIController final : public Component {
 
   std::optional<DailyDripState> _dripState;  // as shown; nothing while the room is closed
   bool _refreshed = false;
-  LastingEffect _effect;
+  LastingWidgetEffect _effect;
 };

@@ -2,8 +2,8 @@
 
 #include "engine/objects/Object.h"
 #include "game/cellar/Fields.h"
-#include "game/inbox/gifts/LastingEffect.h"
 #include "game/profile/LoginRewardManager.h"
+#include "game/ui/kit/rewards/LastingWidgetEffect.h"
 
 class Label;
 class Sprite;
@@ -37,5 +37,5 @@ class LoginBonusIcon final : public Component {
   float moveQuantityFloaterDuration = 1, fadeQuantityFloaterDuration = 0.2f, pauseAfterAnimation = 0.1f;
   Vec3 moveQuantityFloaterDistance = Vec3(0, 2, 0);
 
-  LastingEffect _highlight;
+  LastingWidgetEffect _highlight;
 };

@@ -1,8 +1,6 @@
 #include "game/inbox/gifts/LoginBonuses.h"
 
 #include "engine/objects/References.h"
-#include "game/common/App.h"
-#include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/hub/SkyholmReturnPopup.h"
 #include "game/inbox/gifts/LoginBonusesContentHub.h"

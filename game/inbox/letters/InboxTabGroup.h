@@ -3,7 +3,6 @@
 #include "game/inbox/letters/InboxTabContentHub.h"
 
 class BadgeBehaviour;
-class Label;
 class UIButton;
 
 JSON_ENUM(InboxTab, None, Mail, __LoginBonuses, News, Forums);

@@ -2,12 +2,11 @@
 
 #include "game/cellar/Listening.h"
 #include "game/hub/BaseRoomUIController.h"
-#include "game/inbox/gifts/LastingEffect.h"
 #include "game/store/StoreOffer.h"
+#include "game/ui/kit/rewards/LastingWidgetEffect.h"
 
 class CurrencyButton;
 class RewardShelf;
-class ScrollView;
 class UIButton;
 class UITopBarHub;
 class Widget;
@@ -65,7 +64,7 @@ class GachaMomentUIHub final : public BaseRoomUIController {
   std::vector<Reward> _masterLootTable;  // all that the parcel can hold
   std::vector<RoutineHandle> _snaps;
   RoutineHandle _reveal, _shaking;
-  LastingEffect _rays;  // behind what was in it
+  LastingWidgetEffect _rays;  // behind what was in it
   Ref<UITopBarHub> _topbarHub;
   int32_t _numFloaters = 0;
   bool _portalOpen = false, _isFirstReveal = true;

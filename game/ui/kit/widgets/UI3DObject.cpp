@@ -4,7 +4,7 @@
 #include "engine/toolkit/TextureWidget.h"
 #include "game/assets/AssetManager.h"
 #include "game/common/OstrelApp.h"
-#include "game/render/MarketCardManager.h"
+#include "game/ui/kit/widgets/MarketCardManager.h"
 
 static const Json::Registered<UI3DObject> registered;
 

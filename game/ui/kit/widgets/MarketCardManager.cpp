@@ -1,4 +1,4 @@
-#include "game/render/MarketCardManager.h"
+#include "game/ui/kit/widgets/MarketCardManager.h"
 
 #include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"

@@ -1,9 +1,9 @@
-#include "game/inbox/gifts/LastingEffect.h"
+#include "game/ui/kit/rewards/LastingWidgetEffect.h"
 
 #include "game/render/vfx/VFXBase.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 
-void LastingEffect::Play(const std::string& name, Object& holder, Widget& sortedBy) {
+void LastingWidgetEffect::Play(const std::string& name, Object& holder, Widget& sortedBy) {
   if (name == _name) return;
   End();
   _name = name;
@@ -14,7 +14,7 @@ void LastingEffect::Play(const std::string& name, Object& holder, Widget& sorted
   WidgetEffect::Play(name, holder, sortedBy, WidgetEffect::Position::InFront, {this, started});
 }
 
-void LastingEffect::End() {
+void LastingWidgetEffect::End() {
   _name.clear();
   if (const Ref<VFXBase> effect = std::exchange(_effect, nullptr)) effect->EndEffect();
 }
