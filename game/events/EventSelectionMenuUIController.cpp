@@ -17,6 +17,7 @@
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/tables/CostManager.h"
 #include "game/events/EventCardHubV2.h"
+#include "game/events/EventUtils.h"
 #include "game/hub/RoomUIController.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
@@ -35,17 +36,18 @@ const OutsideLink::Screen linked(EventSelectionMenuUIController::UIKey);
 
 using Schedules = EventScheduleManager;
 
+CampaignSubType SubTypeIn(const URLHandler::Arguments& query) {
+  return Json::Converter::AsEnum<CampaignSubType>(
+      Json::Factory::CreateString(URLHandler::FirstValue(query, "subtype")));
+}
+
 const char* RoomOf(const URLHandler::Arguments& query) {
-  const std::string kind = URLHandler::FirstValue(query, "subtype");
-  if (kind == "CharacterEvent") return "CharacterEventsRoom";
-  return kind == "LegendaryEvent" ? "LegendaryEventsRoom" : "LiveEventsRoom";
+  return EventUtils::RoomOf(SubTypeIn(query));
 }
 
 // "vorsk://skyholm?room=events&subtype=CharacterEvent"
 const SkyholmDoor door("events", SkyholmDoor::AlsoByLink, &RoomOf, [](const URLHandler::Arguments& query) {
-  const Json::Value subType = Json::Factory::CreateString(URLHandler::FirstValue(query, "subtype"));
-  EventSelectionMenuUIController::Show(CampaignType::LiveEvent,
-                                       Json::Converter::AsEnum<CampaignSubType>(subType));
+  EventSelectionMenuUIController::Show(CampaignType::LiveEvent, SubTypeIn(query));
 });
 
 // Of the tournaments the server says which there are.

@@ -9,5 +9,6 @@ struct ScheduledEvent;
 class EventUtils {
  public:
   static void GoToLiveEventMap(const OstrelApp& app, const ScheduledEvent& event, bool markSeen);
+  static const char* RoomOf(CampaignSubType subType);  // of the hub, where such events take place
   static std::string CacheIdForCampaign(CampaignSubType subType, CampaignType type);
 };

@@ -4,7 +4,6 @@
 #include "game/campaign/MapFrameUIController.h"
 #include "game/cellar/Moment.h"
 
-class CampaignMap;
 class CurrencyButton;
 class Label;
 class ProgressBar;

@@ -2,6 +2,7 @@
 #include "engine/device/Device.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
+#include "game/data/config/ExperimentManager.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/CostManager.h"
 #include "game/profile/EscrowManager.h"
@@ -80,6 +81,18 @@ void Profile::PerformCreateDynamicExperiment(const std::string& experimentId, in
       "ExperimentController", "CreateDynamicExperiment",
       Json::Value::Object({{"experimentId", experimentId}, {"variantCount", variantCount}}),
       std::move(success), std::move(failure), true);
+}
+
+void ExperimentManager::RequestCurrentVariantForExperimentDynamic(Profile& profile, const std::string& name,
+                                                                  int32_t variantCount,
+                                                                  Action<int32_t> callback) {
+  if (std::ranges::find(_experiments, name, &Experiment::Name) != _experiments.end()) {
+    return callback(GetCurrentVariantForExperiment(name));
+  }
+  // The reply's profile has brought the variant by the time it is asked for.
+  const Profile::OnReply created(
+      this, [this, name, callback](const Json::Value&) { callback(GetCurrentVariantForExperiment(name)); });
+  profile.PerformCreateDynamicExperiment(name, variantCount, created);
 }
 
 // --- the hub

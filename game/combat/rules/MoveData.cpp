@@ -1,7 +1,9 @@
 #include "game/combat/rules/MoveData.h"
 
 #include "engine/content/FileSet.h"
+#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/data/tables/BondData.h"
 #include "json/Parser.h"
 
 void MoveData::ReloadData(const Json::Value& jsonRoot) {
@@ -67,4 +69,27 @@ const MoveUpgrade* MoveData::GetMoveUpgradeDetails(std::string_view moveId, int3
   LoggingManager::LogError("MoveData.GetMoveUpgradeDetails: Invalid upgrade level (" +
                            std::to_string(upgradeLevel) + ") for move " + std::string(moveId));
   return nullptr;
+}
+
+// --- for whoever chooses a bond by its move
+
+Json::OrderedMap<int32_t> BondData::GetMoveNameToIndexDict(const MoveData& moves,
+                                                           const LocalizationManager& loc) const {
+  Json::OrderedMap<int32_t> places;
+  const std::vector<std::string> ids = GetBondIDList();
+  for (int32_t place = 0; place < std::ssize(ids); ++place) {
+    const auto bond = GetBondEntry(ids[place]);
+    if (!bond) continue;
+    for (const BondLevel& level : bond->LevelList) {
+      const auto move = moves.GetMoveById(level.MoveID);
+      const std::string name = move ? loc.T(move->Name) : "";
+      if (!name.empty() && !places.contains(name)) places[name] = place;
+    }
+  }
+  return places;
+}
+
+std::vector<std::string> BondData::GetMoveNameList(const MoveData& moves,
+                                                   const LocalizationManager& loc) const {
+  return KeysOf(GetMoveNameToIndexDict(moves, loc));
 }

@@ -3,7 +3,6 @@
 #include "engine/device/Preferences.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
-#include "game/profile/Profile.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
 
@@ -69,16 +68,4 @@ void ExperimentManager::WriteExperimentDataToJson(const Json::Value& object) con
   for (const Experiment& experiment : _experiments) {
     object.SetItem("EV-" + experiment.Name, experiment.CurrentVariant);
   }
-}
-
-void ExperimentManager::RequestCurrentVariantForExperimentDynamic(Profile& profile, const std::string& name,
-                                                                  int32_t variantCount,
-                                                                  Action<int32_t> callback) {
-  if (std::ranges::find(_experiments, name, &Experiment::Name) != _experiments.end()) {
-    return callback(GetCurrentVariantForExperiment(name));
-  }
-  // The reply's profile has brought the variant by the time it is asked for.
-  const Profile::OnReply created(
-      this, [this, name, callback](const Json::Value&) { callback(GetCurrentVariantForExperiment(name)); });
-  profile.PerformCreateDynamicExperiment(name, variantCount, created);
 }

@@ -18,7 +18,8 @@ class ExperimentManager : public Tracked {
   // NO_EXPERIMENT_EXISTS for one that is absent or not active.
   int32_t GetCurrentVariantForExperiment(std::string_view name) const;
 
-  // Has the server assign a variant of an experiment that nobody has planned. A failure answers nothing.
+  // Has the server assign a variant of an experiment that nobody has planned. A failure answers nothing
+  // (profile/ProfileFeatures.cpp).
   void RequestCurrentVariantForExperimentDynamic(Profile& profile, const std::string& name,
                                                  int32_t variantCount, Action<int32_t> callback);
 

@@ -1,7 +1,5 @@
 #include "game/data/config/KnownIds.h"
 
-#include "game/cellar/Fields.h"
-
 namespace {
 
 Ref<const KnownIds> current;

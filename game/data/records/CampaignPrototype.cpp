@@ -3,7 +3,6 @@
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/MapsetPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
-#include "game/profile/ProfileData.h"
 
 static const Json::Registered<CampaignPrototype> registered;
 
@@ -58,15 +57,4 @@ const CampaignMap* CampaignPrototype::GetCampaignMapForMapID(std::string_view ma
 const CampaignMap* CampaignPrototype::GetCampaignMapForMapSetID(std::string_view mapSetId) const {
   const auto map = std::ranges::find(Maps, mapSetId, &CampaignMap::MapSetID);
   return map == Maps.end() ? nullptr : &*map;
-}
-
-bool CampaignPrototype::IsCampaignEventRoomUnlocked(const ProfileData& player, CampaignSubType subType) {
-  switch (subType) {
-    case CampaignSubType::LegendaryEvent:
-      return player.IsRoomUnlocked("LegendaryEventsRoom");
-    case CampaignSubType::CharacterEvent:
-      return player.IsRoomUnlocked("CharacterEventsRoom");
-    default:
-      return player.IsRoomUnlocked("LiveEventsRoom");
-  }
 }

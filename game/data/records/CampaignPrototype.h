@@ -68,7 +68,7 @@ class CampaignPrototype : public Prototype {
   const CampaignMap* GetCampaignMapForMapID(std::string_view mapId) const;
   const CampaignMap* GetCampaignMapForMapSetID(std::string_view mapSetId) const;
 
-  // Whether the room of the hub is open that such events take place in.
+  // Whether the room of the hub is open that such events take place in (events/EventUtils.cpp).
   static bool IsCampaignEventRoomUnlocked(const ProfileData& player, CampaignSubType subType);
 
   static void Describe(::Type<CampaignPrototype>& type);

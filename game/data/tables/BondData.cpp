@@ -1,8 +1,5 @@
 #include "game/data/tables/BondData.h"
 
-#include "game/cellar/LocalizationManager.h"
-#include "game/combat/rules/MoveData.h"
-
 void BondLevel::Describe(Type<BondLevel>& type) {
   JSON_FIELDS(BondLevel, BondCount, Priority, MoveID);
 }
@@ -31,25 +28,4 @@ std::vector<std::string> BondData::GetBondIDList() const {
   std::vector<std::string> ids{"Show All"};
   for (const BondEntry& bond : Rows()) ids.push_back(bond.BondID);
   return ids;
-}
-
-Json::OrderedMap<int32_t> BondData::GetMoveNameToIndexDict(const MoveData& moves,
-                                                           const LocalizationManager& loc) const {
-  Json::OrderedMap<int32_t> places;
-  const std::vector<std::string> ids = GetBondIDList();
-  for (int32_t place = 0; place < std::ssize(ids); ++place) {
-    const auto bond = GetBondEntry(ids[place]);
-    if (!bond) continue;
-    for (const BondLevel& level : bond->LevelList) {
-      const auto move = moves.GetMoveById(level.MoveID);
-      const std::string name = move ? loc.T(move->Name) : "";
-      if (!name.empty() && !places.contains(name)) places[name] = place;
-    }
-  }
-  return places;
-}
-
-std::vector<std::string> BondData::GetMoveNameList(const MoveData& moves,
-                                                   const LocalizationManager& loc) const {
-  return KeysOf(GetMoveNameToIndexDict(moves, loc));
 }

@@ -29,7 +29,7 @@ class BondData : public StaticTable<std::vector<BondEntry>> {
   std::vector<std::string> GetBondsForSynergies(const std::vector<std::string>& synergies) const;
 
   // For the filter of the team screens: "Show All", then every bond; and where the name of each move leads in
-  // it.
+  // it (combat/rules/MoveData.cpp).
   std::vector<std::string> GetBondIDList() const;
   Json::OrderedMap<int32_t> GetMoveNameToIndexDict(const MoveData& moves,
                                                    const LocalizationManager& loc) const;
