@@ -4,7 +4,6 @@
 
 class BattleInstance;
 class BattleResultData;
-class CharacterInstance;
 class CombatantInstance;
 class InboxMessage;
 class MissionInstance;

@@ -5,7 +5,6 @@
 
 class FancyFontMapper;
 class OstrelApp;
-class Template;
 
 // The way from the engine into the game: the one component that makes the application, hands it every frame,
 // and runs its routines. It stands on an object "AppProxy" in the first scene.

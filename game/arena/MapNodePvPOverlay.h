@@ -5,7 +5,6 @@
 #include "game/cellar/Fields.h"
 #include "game/cellar/Listening.h"
 
-class MapNodeItem;
 class VFXBase;
 
 // What a node on which players stand against each other shows besides the rest: a flag while the player holds

@@ -8,7 +8,6 @@
 class CurrencyButton;
 class Grid;
 class Label;
-class OstrelApp;
 class ProgressBar;
 class PvpLogsElementHub;
 class PvpMatchesElementHub;

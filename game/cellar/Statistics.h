@@ -4,7 +4,6 @@
 #include "json/Value.h"
 
 class CharacterInstance;
-class MissionInstance;
 struct Currency;
 
 // What the player did, for whoever keeps statistics. Nobody need listen: by itself it does nothing.

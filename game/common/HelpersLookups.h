@@ -7,7 +7,6 @@ class CampaignManager;
 class CampaignMap;
 class CampaignPrototype;
 class MapPrototype;
-class OstrelApp;
 class ProtoDBManager;
 class ScriptedBattlePrototype;
 

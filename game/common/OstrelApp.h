@@ -37,7 +37,6 @@ class FTUEManager;
 class FadeToColorController;
 class FindDataManager;
 class GachaPurchaseController;
-class GameStateManager;
 class GenericServerMessageHandler;
 class GlobalConfigManager;
 class HeroGearController;

@@ -3,7 +3,6 @@
 #include "game/common/App.h"
 #include "game/profile/CharacterInstance.h"
 
-class HeroRankUpController;
 class IProfile;
 class Sprite;
 

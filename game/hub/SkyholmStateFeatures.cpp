@@ -10,7 +10,6 @@
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
-#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
 
 void SkyholmState::ReturnToSkyholmUI() {

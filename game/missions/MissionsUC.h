@@ -4,10 +4,7 @@
 #include "game/data/records/Reward.h"
 #include "game/missions/MissionManager.h"
 
-class EventManager;
 class OstrelApp;
-class Profile;
-class ProtoDBManager;
 
 // The controller of the missions: it opens their screens, collects what they pay, tells every second how long
 // the day still is, and answers what the screens ask.

@@ -10,7 +10,6 @@
 
 class AIAbilityPrototype;
 class CombatantPrototype;
-class GearPrototype;
 class GlobalConfigManager;
 class MoveModel;
 class Object;

@@ -2,7 +2,6 @@
 
 #include "game/store/StoreOffer.h"
 
-class CurrencyButton;
 class Label;
 class StoreCardHub;
 

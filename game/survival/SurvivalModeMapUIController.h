@@ -12,7 +12,6 @@ class ScrollView;
 class SurvivalModeMapEventCardUIController;
 class SurvivalModeMapEventInfoUIController;
 class SurvivalModeMapMarkerUIController;
-class Tween;
 class UIButton;
 class Widget;
 

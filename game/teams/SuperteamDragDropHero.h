@@ -2,8 +2,6 @@
 
 #include "engine/toolkit/DragItem.h"
 
-class SuperteamUI2Controller;
-
 // Lets a card be carried out of the list into the team: a copy of it hangs on the finger, and is gone once
 // dropped. Upwards, that is, where the list scrolls sideways.
 class SuperteamDragDropHero final : public DragItem {

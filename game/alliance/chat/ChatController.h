@@ -7,7 +7,6 @@
 #include "game/net/session/ChatChannelManager.h"
 
 class ChatManager;
-class OptionsManager;
 class OstrelApp;
 
 // A place to talk: everybody's, the arena's, or the alliance's own.

@@ -1,6 +1,5 @@
 #include "game/alliance/tabs/AllianceCreationHub.h"
 
-#include "engine/device/Culture.h"
 #include "engine/toolkit/TextInput.h"
 #include "engine/toolkit/Toggle.h"
 #include "game/alliance/AllianceController.h"

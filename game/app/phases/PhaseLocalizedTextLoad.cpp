@@ -1,4 +1,3 @@
-#include "engine/base/Log.h"
 #include "game/cellar/Files.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/OstrelApp.h"

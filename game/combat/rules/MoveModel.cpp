@@ -4,7 +4,6 @@
 #include "game/combat/rules/MoveRequirements.h"
 #include "game/combat/rules/ValueModifiers.h"
 #include "game/combat/sim/AIAbilityPrototype.h"
-#include "game/combat/sim/CombatUtils.h"
 #include "game/data/records/Currency.h"
 
 void MoveModel::Describe(Type<MoveModel>& type) {

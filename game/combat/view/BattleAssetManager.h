@@ -6,7 +6,6 @@
 class BattleInstance;
 class CharacterInstance;
 class CombatAbility;
-class OstrelApp;
 
 // Gets all that a battle needs behind the loading screen: downloads its bundles, keeps its choreographies
 // with their effects and the team's pictures in memory, and parks a model for each combatant far away, for

@@ -6,6 +6,7 @@
 class ArenaPerformer;
 class BattleModel;
 class EncounterNodes;
+class OstrelApp;
 class TacticalEncounterLayout;
 class TacticalPerformer;
 

@@ -3,7 +3,6 @@
 #include "game/heroes/gear/HeroGearController.h"
 
 class Label;
-class Sprite;
 class Widget;
 
 // One thing that an improvement takes: its picture, and how many of it there are. What is missing looks so,

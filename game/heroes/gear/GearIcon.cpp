@@ -1,7 +1,6 @@
 // The icon of a piece of gear, with what it is worth to its wearer.
 #include "engine/device/Culture.h"
 #include "game/cellar/Files.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/combat/sim/CombatUtils.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"

@@ -9,7 +9,6 @@ class CharacterInstance;
 class HeroProfilePart;
 class Label;
 class Sprite;
-class UIButton;
 
 // A hero's page, over the hero who stands in the room behind it. The page itself says who that is; what can
 // be done for the hero is in its parts, each in a layout of its own in Prefabs/UI/Heroes/Parts/.

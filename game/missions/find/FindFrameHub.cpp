@@ -19,7 +19,6 @@
 #include "game/profile/Profile.h"
 #include "game/store/StoreManagerV2.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 

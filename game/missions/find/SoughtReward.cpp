@@ -1,5 +1,4 @@
 #include "engine/toolkit/Label.h"
-#include "game/cellar/LocalizationManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"

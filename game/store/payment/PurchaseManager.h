@@ -6,7 +6,6 @@
 #include "game/cellar/Event.h"
 #include "game/store/StoreOffer.h"
 
-class EventManager;
 class IIAPManager;
 class OstrelApp;
 

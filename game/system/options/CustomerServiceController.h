@@ -4,7 +4,6 @@
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 #include "json/OrderedMap.h"
 
-class Label;
 class PopupList;
 class TextInput;
 

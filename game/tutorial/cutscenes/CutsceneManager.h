@@ -5,7 +5,6 @@
 #include "game/cellar/Listening.h"
 #include "game/data/tables/CharacterViewData.h"
 
-struct DataFile;
 class OstrelApp;
 
 // A hero comes to stand at one of the three places of the screen; without a model, whoever stands there goes.

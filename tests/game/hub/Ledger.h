@@ -2,8 +2,6 @@
 
 #include "engine/objects/Object.h"
 
-class ItemRewardIconHub;
-
 // Holds what the screens say against what the player then has: a price that is tapped against what the purse
 // loses, rewards that a card offers or a screen hands over against what has come in, and what a victory in
 // the arena or at a threat is to bring against what it brought.

@@ -6,7 +6,6 @@
 
 class BattleModel;
 class BattleStage;
-class IChoreographySequencer;
 class TacticalPerformer;
 struct CombatBeginEncounterData;
 

@@ -3,7 +3,6 @@
 #include "engine/objects/Handlers.h"
 
 class Grid;
-class Toggle;
 
 // Shows what screens are made of, a page for each family. A page is a layout in "Prefabs/Gallery", made anew
 // whenever its tab is chosen.

@@ -5,7 +5,6 @@
 #include "json/Value.h"
 
 class Label;
-class PopupBehaviour;
 class Table;
 class UIButton;
 
