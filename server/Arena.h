@@ -26,7 +26,7 @@ struct Arena {
   // The result of the action. The battle pays what the offer says, whoever goes.
   static Json::Value Start(Call& call, const Json::Value& battle, const Json::Value& offer);
   static Json::Value Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome);
-  // The same for a node of a map, which the player holds from then on (ConquestController.cpp).
+  // The same for a node of a map, which the player holds from then on (controllers/ConquestController.cpp).
   static Json::Value Conquer(Call& call, const Json::Value& battle, bool won);
 
   static Json::Value Trophies(int64_t amount);  // as a reward

@@ -98,7 +98,8 @@ class UIManager : public Tracked, public IEventListener {
   void UpdateUIVisibility();
   Ref<UIElement> RootUIElementFor(const Object& object);
 
-  // --- what the tutorial points at (UIHighlights.cpp). A screen that is made anew gets its highlight again.
+  // --- what the tutorial points at (ui/kit/highlights/UIHighlights.cpp). A screen that is made anew gets its
+  // highlight again.
   using HighlightParams = std::shared_ptr<UIHighlightControllerParams>;
   void MakeHighlightCurrent(LayerIndex highlightLayer, const std::string& highlightUI,
                             const HighlightParams& highlightParams);

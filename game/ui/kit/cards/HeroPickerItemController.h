@@ -59,18 +59,18 @@ class HeroPickerItemController final : public Component {
   // --- before a battle: what its stage does to the hero, and that the alliance's mission asks for the hero;
   // or that the hero may not come along
   void setModifierArrow(bool state, HeroPickerArrowType arrowType);
-  void SetCharacterPickerModifier(  // game/teams/CardModifiers.cpp
+  void SetCharacterPickerModifier(  // teams/CardModifiers.cpp
       CharacterInstance& character, const VersusScreenParams& battle, bool isEnemy = false);
   void addRedWarning();
 
   // --- in the course of a survival run: parts of the full health; above 1 there is a bar more
   void ShowHealthBars(float healthRatio, float shieldRatio);
-  void SetupHealthTooltip();  // while the card is held (game/survival/HealthTooltipHub.cpp)
+  void SetupHealthTooltip();  // while the card is held (survival/HealthTooltipHub.cpp)
 
   // --- touches
   void SetTapActions(Action<> onTap, Action<> onHold = {});  // a hold is no tap
   void OnIconClicked();
-  void OnTapToUnlockClicked();  // game/heroes/HeroCardTaps.cpp
+  void OnTapToUnlockClicked();  // heroes/HeroCardTaps.cpp
   void OnFindShardsClicked();
 
  private:

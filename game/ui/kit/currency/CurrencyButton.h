@@ -36,7 +36,7 @@ class CurrencyButton final : public Component {
   const std::vector<Currency>& Costs() const { return _costs; }
   bool IsValid() const;  // the player can pay
   void ClickHandler();
-  // game/store/Shortfall.cpp
+  // store/Shortfall.cpp
   static void PromptFor(const Currency& missing);  // leads to where it is had
   static void SayWhatIsMissing(const Currency& missing);
 

@@ -24,6 +24,6 @@ class RewardShelf final : public Component {
 
  private:
   void AddIcon(const Reward& reward, Icons icons, bool showShardCount);
-  void MarkIfSought(Object& icon, const Reward& reward) const;  // game/missions/find/SoughtReward.cpp
+  void MarkIfSought(Object& icon, const Reward& reward) const;  // missions/find/SoughtReward.cpp
   void Arrange();
 };
