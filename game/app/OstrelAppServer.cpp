@@ -15,8 +15,8 @@
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
 #include "game/survival/SurvivalModeManager.h"
-#include "game/system/bridges/KTPlayManager.h"
 #include "game/system/messages/ServerMessageManager.h"
+#include "game/system/services/KTPlayManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Writer.h"
 

@@ -17,7 +17,7 @@
 #include "game/missions/MissionsUC.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/profile/Profile.h"
-#include "game/system/bridges/AndroidAchievementManager.h"
+#include "game/system/services/AndroidAchievementManager.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"

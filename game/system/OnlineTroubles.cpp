@@ -8,7 +8,7 @@
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 #include "game/system/account/AccountConflictController.h"
-#include "game/system/bridges/KTPlayManager.h"
+#include "game/system/services/KTPlayManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "json/Writer.h"

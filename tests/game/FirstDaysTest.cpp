@@ -522,7 +522,8 @@ TEST_F(FirstDaysTest, LeadThroughEveryDoor) {
       Earn();
     } while (IsMissing([](const Feature& feature) { return !IsOpen(feature); }) && GoOn());
   }
-  for (const std::string& door : _doors) EXPECT_TRUE(HasGoneThrough(door)) << door << " is a door, too";
+  for (const std::string& door : _doors)
+    EXPECT_TRUE(HasGoneThrough(door)) << door << " is a door, too: add it to the features";
   EXPECT_EQ(_visited.size(), features.size());
   EXPECT_TRUE(_hasEndedChapter);
 }

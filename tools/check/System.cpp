@@ -1,5 +1,5 @@
-#include "game/system/bridges/AndroidAchievementManager.h"
 #include "game/system/rating/RateMeUIManager.h"
+#include "game/system/services/AndroidAchievementManager.h"
 #include "json/Parser.h"
 #include "tools/check/DataSource.h"
 

@@ -1,5 +1,5 @@
 #include "game/common/OstrelApp.h"
-#include "game/system/bridges/AndroidAchievementManager.h"
+#include "game/system/services/AndroidAchievementManager.h"
 
 namespace {
 

@@ -19,7 +19,7 @@
 #include "game/profile/InboxMessage.h"
 #include "game/profile/Profile.h"
 #include "game/store/SpecialOfferUIController.h"
-#include "game/system/bridges/KTPlayManager.h"
+#include "game/system/services/KTPlayManager.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"

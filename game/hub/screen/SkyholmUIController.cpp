@@ -30,7 +30,7 @@
 #include "game/profile/SkyholmInfo.h"
 #include "game/render/vfx/VFXBase.h"
 #include "game/store/StoreManagerV2.h"
-#include "game/system/bridges/KTPlayManager.h"
+#include "game/system/services/KTPlayManager.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/UIManager.h"

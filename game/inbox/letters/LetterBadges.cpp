@@ -6,7 +6,7 @@
 #include "game/events/EventScheduleManager.h"
 #include "game/inbox/letters/InboxManager.h"
 #include "game/inbox/letters/InboxUIHub.h"
-#include "game/system/bridges/KTPlayManager.h"
+#include "game/system/services/KTPlayManager.h"
 #include "game/ui/kit/badges/CountingBadgeInput.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/system/bridges/AndroidAchievementManager.h"
+#include "game/system/services/AndroidAchievementManager.h"
 
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
@@ -6,7 +6,7 @@
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 #include "game/net/client/InfoService.h"
-#include "game/system/bridges/AchievementsHub.h"
+#include "game/system/services/AchievementsHub.h"
 #include "json/Converter.h"
 
 static const Managed<AndroidAchievementManager> managed({.setUp = &AndroidAchievementManager::Setup,

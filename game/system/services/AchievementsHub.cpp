@@ -1,4 +1,4 @@
-#include "game/system/bridges/AchievementsHub.h"
+#include "game/system/services/AchievementsHub.h"
 
 #include "engine/objects/References.h"
 #include "engine/toolkit/Grid.h"
@@ -7,7 +7,7 @@
 #include "engine/toolkit/Sprite.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/system/bridges/AndroidAchievementManager.h"
+#include "game/system/services/AndroidAchievementManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/framework/flow/Screens.h"

@@ -1,4 +1,4 @@
-#include "game/system/bridges/KTPlayManager.h"
+#include "game/system/services/KTPlayManager.h"
 
 #include "engine/device/Device.h"
 #include "game/analytics/TrackingManager.h"

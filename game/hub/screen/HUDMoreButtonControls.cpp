@@ -1,4 +1,4 @@
-#include "game/hub/HUDMoreButtonControls.h"
+#include "game/hub/screen/HUDMoreButtonControls.h"
 
 #include "engine/toolkit/Tweens.h"
 
