@@ -86,7 +86,9 @@ Json::Value Fights::Finish(Call& call, const std::string& id, const Input& resul
 
   const bool won = results["conquered"].Flag();
   const int32_t stars = std::max(mostStars - results["deathNumber"].Or(0).Int(), 1);
-  const Json::Value verdict = Verdicts().at(kind)(call, battle, {won, stars, results});
+  const auto known = Verdicts().find(kind);  // one of a kind that is no more ends like those of the road
+  const auto verdictOf = known == Verdicts().end() ? &Road::Finish : known->second;
+  const Json::Value verdict = verdictOf(call, battle, {won, stars, results});
   if (won) CountVictory(call, verdict, stars, 1, battle["AttackerCharacters"]);
   verdict.SetItem("battleID", id);
   verdict.SetItem("Kind", kind);

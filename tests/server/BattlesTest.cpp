@@ -1,4 +1,5 @@
 // What the server lets a player fight, how often, and what more of it costs.
+#include "server/Database.h"
 #include "server/Player.h"
 #include "tests/server/ChangedWorld.h"
 #include "tests/server/ServerFixture.h"
@@ -60,6 +61,17 @@ TEST_F(BattlesTest, WhatHasBeenGivenUpIsNotWon) {
   EXPECT_EQ(ErrorOf(Ask("FinishBattle",
                         R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": true})")),
             "This battle is not being fought");
+}
+
+TEST_F(BattlesTest, AFightOfAKindThatIsNoMoreStillEnds) {
+  const std::string id = Start("battle_1_1")["result"]["battleID"].Text();
+  server.Kill();
+  Database(server.Folder() + "/players.db")
+      .Run("UPDATE accounts SET state = json_set(state, '$.Hidden.Fight.Kind', 'Duel')");
+  server.RestartAt(noon + 60);
+  const Json::Value ended =
+      Ask("FinishBattle", R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": true})");
+  EXPECT_TRUE(ended["result"]["Conquered"].AsBoolean()) << ErrorOf(ended);
 }
 
 TEST_F(BattlesTest, ABattleHasItsAttemptsAndItsRefreshesForTheDay) {
