@@ -85,10 +85,7 @@ float Helpers::NormalizedHorizontalPosition(const Ref<ScrollView>& scroll) {
   if (!scroll) return -1;
   if (scroll->horizontalBar) return scroll->horizontalBar->Value();
   if (!scroll->CanMoveHorizontally()) return -1;
-  const Bounds& content = scroll->ContentBounds();
-  const float halfWidth = (content.high.x - content.low.x) / 2;
-  if (halfWidth <= 0) return 0;
-  return Clamp01((-scroll->Owner().LocalPosition().x - content.low.x) / halfWidth);
+  return Clamp01(scroll->DragAmount().x);
 }
 
 // Anything may follow the first part of the domain.

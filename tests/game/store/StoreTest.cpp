@@ -36,6 +36,8 @@ TEST_F(StoreTest, EveryStallIsFilled) {
   Pass(4);
   EXPECT_TRUE(LabelThatSays("Back")) << "the strip is at its other end";
   EXPECT_EQ(Screen::Obstacle(*Screen::Named("offer_traveller").at(0)), "");
+  for (int32_t i = 0; i < 3; ++i) Drag({300, 400}, 600), Pass(1);
+  EXPECT_TRUE(LabelThatSays("More")) << "a finger has brought it back";
   EXPECT_EQ(GoHome(), 1);
 
   Input::AddLink("vorsk://skyholm?room=store&tab=Energy");
