@@ -63,7 +63,7 @@ bool ImportantFTUEUIController::HandleEvent(const IEvent& event) {
 }
 
 void ImportantFTUEUIController::OnFrame() {
-  constexpr float timeToRead = 8, timeToSee = 0.5f;
+  constexpr float timeToRead = 8, timeToSee = 1;
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
   const Ref<UIHighlight> highlighted = app->GetUIManager().GetHighlighted();
