@@ -67,7 +67,9 @@ void Label::SetStyle(FontStyle style) {
   if (std::exchange(_style, style) != style) TextChanged();
 }
 void Label::SetAlignment(TextAlignment alignment) {
-  if (std::exchange(_alignment, alignment) != alignment) MarkChanged();
+  if (std::exchange(_alignment, alignment) == alignment) return;
+  _laidOut = false;  // lines in the middle are broken in another way
+  MarkChanged();
 }
 void Label::SetOverflow(TextOverflow overflow) {
   if (std::exchange(_overflow, overflow) != overflow) TextChanged();
@@ -138,23 +140,20 @@ void Label::LayOut() {
   _lines = _block.Break(isWhole ? 0 : width / size);
   if (_overflow == TextOverflow::Shrink && !isWhole) {
     // A word that is cut in two does not fit either.
-    const auto cut = [&] {
-      return std::ranges::any_of(_lines, [&](const TextBlock::Line& line) {
-        return line.begin > 0 && line.begin < _block.Signs().size() && !_block.Signs()[line.begin].breaks &&
-               _block.Signs()[line.begin - 1].code != '\n';
-      });
-    };
     int32_t low = 1, high = _fontSize;  // the largest whole size that fits
-    if (!fits(size) || cut()) {
+    if (!fits(size) || _block.CutsWord(_lines)) {
       while (low < high) {
         const int32_t middle = (low + high + 1) / 2;
         _lines = _block.Break(width / static_cast<float>(middle));
-        fits(static_cast<float>(middle)) && !cut() ? low = middle : high = middle - 1;
+        fits(static_cast<float>(middle)) && !_block.CutsWord(_lines) ? low = middle : high = middle - 1;
       }
       _shownSize = static_cast<float>(low);
       _lines = _block.Break(width / _shownSize);
     }
   }
+  const bool isCut = _overflow == TextOverflow::Clamp && !fits(size);
+  if (!isWhole && !isCut && RoomBefore(_lines.front()) == 0.5f)
+    _lines = _block.BreakEvenly(width / _shownSize);
   const size_t all = _lines.size();
   if (_maxLines > 0 && all > static_cast<size_t>(_maxLines)) _lines.resize(_maxLines);
   if (_overflow == TextOverflow::Clamp) {
@@ -236,15 +235,17 @@ bool Label::IsSeen(const TextBlock::Sign& sign, float x) const {
   return !_inSight || (x > rect.x - hair && x + sign.step * _shownSize < rect.x + rect.w + hair);
 }
 
+// How much of the room that a line leaves is left of it.
+float Label::RoomBefore(const TextBlock::Line& line) const {
+  if (_alignment == TextAlignment::Automatic) return PivotOffset().x;
+  if (_alignment == TextAlignment::Start) return line.fromRight ? 1 : 0;
+  return static_cast<float>(static_cast<int32_t>(_alignment) - 1) * 0.5f;
+}
+
 // Where a line begins, in the label's own units.
 float Label::LineX(const TextBlock::Line& line) const {
   const Rect rect = LocalRect();
-  float part = PivotOffset().x;
-  if (_alignment == TextAlignment::Start)
-    part = line.fromRight ? 1 : 0;
-  else if (_alignment != TextAlignment::Automatic)
-    part = static_cast<float>(static_cast<int32_t>(_alignment) - 1) * 0.5f;
-  return rect.x + (rect.w - line.width * _shownSize) * part - _moved;
+  return rect.x + (rect.w - line.width * _shownSize) * RoomBefore(line) - _moved;
 }
 
 float Label::TopY() const {

@@ -80,6 +80,7 @@ class Label : public Widget {
   void LayOut();
   void Follow(size_t character);
   bool IsSeen(const TextBlock::Sign& sign, float x) const;
+  float RoomBefore(const TextBlock::Line& line) const;
   float LineX(const TextBlock::Line& line) const;
   float TopY() const;
   int32_t SignAt(Vec3 world, bool exactly);

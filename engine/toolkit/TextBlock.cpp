@@ -247,6 +247,30 @@ std::vector<TextBlock::Line> TextBlock::Break(float width) const {
   return lines;
 }
 
+std::vector<TextBlock::Line> TextBlock::BreakEvenly(float width) const {
+  std::vector<Line> lines = Break(width);
+  if (lines.size() == 1) return lines;
+  constexpr float closeEnough = 0.25f;
+  for (float little = 0; width - little > closeEnough;) {
+    const float middle = (little + width) / 2;
+    std::vector<Line> narrower = Break(middle);
+    if (narrower.size() > lines.size() || CutsWord(narrower)) {
+      little = middle;
+    } else {
+      width = middle;
+      lines = std::move(narrower);
+    }
+  }
+  return lines;
+}
+
+bool TextBlock::CutsWord(const std::vector<Line>& lines) const {
+  return std::ranges::any_of(lines, [this](const Line& line) {
+    return line.begin > 0 && line.begin < _signs.size() && !_signs[line.begin].breaks &&
+           _signs[line.begin - 1].code != '\n';
+  });
+}
+
 void TextBlock::Place(const std::vector<Line>& lines) {
   _fromLeft.clear();
   if (std::ranges::any_of(_signs, [](const Sign& sign) { return sign.level > 0; })) Order(lines);

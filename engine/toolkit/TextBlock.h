@@ -42,6 +42,9 @@ class TextBlock {
   void Read(const std::string& text, const Font& font, FontStyle style, bool markup, float spacing);
   // Lines no wider than that; words that are too long are cut. 0 breaks only where the text does.
   std::vector<Line> Break(float width) const;
+  // As many lines, about as long as each other, so that no word stands alone.
+  std::vector<Line> BreakEvenly(float width) const;
+  bool CutsWord(const std::vector<Line>& lines) const;
   // Gives the signs of these lines their places, in the order that each script is read in.
   void Place(const std::vector<Line>& lines);
 

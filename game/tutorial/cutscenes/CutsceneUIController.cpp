@@ -21,7 +21,6 @@
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/floating/FloatersUIController.h"
 #include "game/ui/kit/styles/UIStyleguide.h"
-#include "game/ui/kit/widgets/EvenLines.h"
 #include "game/ui/kit/widgets/UI3DObject.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
@@ -32,8 +31,8 @@ static constexpr float letterboxDuration = 0.75f;
 static constexpr int32_t shortestLine = 200;  // the speaker's name has room over it
 static constexpr float longestAlone = 320;    // what is longer takes two lines
 static constexpr float widerForASentence = 1.35f;
-static constexpr int32_t betweenTexts = 64;   // with the bubbles' edges
-static constexpr float besideButton = 248;    // from the window's right edge
+static constexpr int32_t betweenTexts = 64;  // with the bubbles' edges
+static constexpr float besideButton = 248;   // from the window's right edge
 
 // So much that there is room for two bubbles, one below the other.
 static bool IsUpright() {
@@ -251,6 +250,19 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   if (!_isAnimating) RevealBubble(slot);
 }
 
+// As narrow as it can be with as many lines, so that no word stands alone and the picture stays in sight.
+static void EvenOutLines(Label& label) {
+  const auto count = [&label] { return std::ranges::count(label.WrappedText(), '\n') + 1; };
+  const auto most = std::max<int64_t>(count(), label.TextSize().x > longestAlone ? 2 : 1);
+  int32_t enough = std::max(static_cast<int32_t>(std::ceil(label.TextSize().x)) + 1, shortestLine);
+  for (int32_t little = shortestLine; little < enough;) {
+    const int32_t width = (little + enough) / 2;
+    label.SetWidth(width);
+    count() <= most ? enough = width : little = width + 1;
+  }
+  label.SetWidth(enough);
+}
+
 // A sentence that can begin the second line does so, if that makes the text little wider.
 static void BreakBetweenSentences(Label& label, int32_t room) {
   const std::string text = label.Text();
@@ -279,7 +291,7 @@ void CutsceneUIController::PlaceLine(int32_t slot) {
   const int32_t room = std::min(_roomForText.width, static_cast<int32_t>(to - from));
   label.SetSize(room, _roomForText.height);
   label.SetText(_said[slot].localizedText);
-  EvenOutLines(label, shortestLine, label.TextSize().x > longestAlone ? 2 : 1);
+  EvenOutLines(label);
   BreakBetweenSentences(label, room);
   label.SetHeight(static_cast<int32_t>(label.TextSize().y) + 1);
   SetBubbleDirection(slot, _said[slot].sideOfScreen);

@@ -99,6 +99,16 @@ TEST_F(LabelTest, LongTextsShrinkToWholeWordsOrAreCut) {
   EXPECT_TRUE(label->WrappedText().starts_with("A Helden")) << "a long word may be all there is";
 }
 
+TEST_F(LabelTest, NoWordStandsAloneInTheMiddle) {
+  label->SetOverflow(TextOverflow::ResizeHeight);
+  label->SetSize(1000, 10);
+  label->SetText("Heroes learn from pages");
+  label->SetSize(static_cast<int32_t>(label->TextSize().x) - 4, 10);
+  EXPECT_EQ(label->WrappedText(), "Heroes learn\nfrom pages");
+  label->SetAlignment(TextAlignment::Left);
+  EXPECT_EQ(label->WrappedText(), "Heroes learn from\npages");
+}
+
 TEST_F(LabelTest, EveryLanguageHasItsLettersAndBreaksWhereItMay) {
   for (const char* text :
        {"The wind – “carries” us…", "Você não está só", "Où êtes-vous, Noël ?", "Größe: Übermut ß",
@@ -135,7 +145,7 @@ TEST_F(LabelTest, EveryScriptIsWrittenAsItsReadersKnowIt) {
   } cases[] = {{"Arabic", {"س", "ل", "ا", "م", " ", "ع", "لَ", "ي", "ك", "م"}, "سلام\nعلَيكم", true},
                {"Hebrew", {"שָׁ", "ל", "וֹ", "ם", " ", "ע", "ו", "ל", "ם"}, "שָׁלוֹם\nעולם", true},
                {"N'Ko", {"ߒ", "ߞ", "ߏ", " ", "ߒ"}, "ߒߞߏ\nߒ", true},
-               {"Thai", {"ที่", "นี่", "กิ", "น", "น้ำ", "แ", "ล้", "ว"}, "ที่นี่กินน้ำ\nแล้ว", false},
+               {"Thai", {"ที่", "นี่", "กิ", "น", "น้ำ", "แ", "ล้", "ว"}, "ที่นี่กิน\nน้ำแล้ว", false},
                {"Devanagari", {"हि", "न्दी", " ", "क्ष", "त्रि", "य"}, "हिन्दी\nक्षत्रिय", false},
                {"Tamil", {"த", "மி", "ழ்", " ", "கொ", "டு"}, "தமிழ்\nகொடு", false},
                {"Khmer", {"ស្ត្រី", "ខ្មែ", "រ"}, "ស្ត្រី\nខ្មែរ", false},

@@ -10,7 +10,6 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
-#include "game/ui/kit/widgets/EvenLines.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "json/Converter.h"
 
@@ -64,7 +63,6 @@ void TextScrollUIController::AddParagraph(size_t index, const std::string& text)
   copy->ResetLocalPlace();
   const Ref<Label> label = copy->Get<Label>();
   label->SetText(text);
-  EvenOutLines(*label);
   label->UpdateAnchors();
   _paragraphs.push_back(label);
 }
