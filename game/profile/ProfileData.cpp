@@ -152,7 +152,10 @@ void ProfileData::Send(const char* action, const Json::Value& body, OnReply succ
 }
 
 void ProfileData::SetName(const std::string& name) {
-  Send("RenameUser", Json::Value::Object({{"name", name}}));
+  if (_profile)
+    _profile->SendProfileTransaction(ServerUserController, "RenameUser",
+                                     Json::Value::Object({{"name", name}}), {},
+                                     WhenRefused::Say({}, "name_refused"));
   Name = name;
 }
 

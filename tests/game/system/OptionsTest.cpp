@@ -60,6 +60,7 @@ TEST_F(OptionsTest, ANameThatIsRefusedIsNotShown) {
   Input::Press(Key::Enter);
   Settle();
   server.Refuse("");
+  EXPECT_TRUE(Reads("the old one stays"));
   Back();
   EXPECT_TRUE(Says(App().GetProfile().ProfileData().Name) && !Reads("Nobody"));
 }
