@@ -143,8 +143,8 @@ void SetMinimized(bool now) {
 void Take(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
-      // Nobody hears of it when a button is let go now.
-      for (const Finger& held : mouseButtons) Input::Add({Kind::FingerUp, held.id, held.position});
+      // Nobody hears of it when a button is let go now. Whatever it holds is not meant to be clicked.
+      for (const Finger& held : mouseButtons) Input::Add({Kind::FingerUp, held.id, Outside});
       return SetMinimized(true);
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
@@ -273,7 +273,7 @@ bool TakeFinger(const InputEvent& event) {
   }
   if (finger == all.end()) return true;
   if (finger->began) return false;
-  finger->movement += event.position - finger->position;
+  if (event.position != Outside) finger->movement += event.position - finger->position;
   finger->position = event.position;
   if (event.kind == Kind::FingerUp) finger->ended = true;
   return true;

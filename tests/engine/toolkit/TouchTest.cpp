@@ -104,6 +104,11 @@ TEST_F(TouchTest, AMouseThatLeavesTheWindowHoldsOnToWhatItHas) {
   Input::Add({.kind = Kind::MouseMove, .position = Vec2(-1)});
   Frames(2);
   EXPECT_EQ(Told(), Lines({"a 1 press", "a 4 release", "a 4 select", "a 4 click", "a 4 hover", "a 5 leave"}));
+  Send(Kind::FingerDown, 0, 0);
+  Frames(1);
+  Input::Add({.kind = Kind::FingerUp, .id = Finger::Mouse, .position = Vec2(-1)});
+  Frames(1);
+  EXPECT_EQ(Told(), Lines({"a 6 press", "a 7 out", "a 7 release"}));
 }
 
 TEST_F(TouchTest, ARunningPressCanBeHandedOver) {

@@ -112,11 +112,12 @@ TEST_F(WorldTest, AMinimizedWindowPausesAndALostFocusDoesNot) {
       SDL_PushEvent(&event);
     }
   };
-  Input::Add({.kind = InputEvent::Kind::FingerDown, .id = Finger::Mouse});
+  Input::Add({.kind = InputEvent::Kind::FingerDown, .id = Finger::Mouse, .position = Vec2(9)});
   Input::Update();
   tell({SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED});
   Input::Update();
   EXPECT_EQ(sleeper.heard, "paused ");
+  EXPECT_EQ(Input::MousePosition(), Vec2(-1)) << "what it held would be clicked";
   tell({SDL_WINDOWEVENT_RESTORED});
   Input::WaitWhileMinimized();
   EXPECT_EQ(sleeper.heard, "paused resumed ");
