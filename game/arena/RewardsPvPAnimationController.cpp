@@ -84,6 +84,7 @@ void RewardsPvPAnimationController::ShowFinalState() {
 
 Routine RewardsPvPAnimationController::Play(Action<> callback) {
   PrepareStage();
+  TitleContainer->Owner().SetLocalPosition({0, 170, 0});  // above the stars, which stay where they are
   newLeague->SetAlpha(0);
   ShowStarPoints();
   co_await StrikeTitle();

@@ -86,7 +86,7 @@ Routine HeroPickerItemController::Reveal() {
     UIHeroProfileHub::Show(_characterID, true, false);
   } else {  // between two battles there is no room where the hero could stand
     const auto hero = App().GetProfile().CharacterManager().GetCharacterById(_characterID);
-    ImportantFTUEUIController::Show(T("hero_joined", {{"name", HeroScreens::NameOf(*hero)}}),
-                                    PivotPoint::Center, UILayerEnums::ConfirmationLayer, false);
+    ImportantFTUEUIController::Show(T("hero_joined", {{"name", HeroScreens::NameOf(*hero)}}), PivotPoint::Top,
+                                    UILayerEnums::ConfirmationLayer, false);
   }
 }

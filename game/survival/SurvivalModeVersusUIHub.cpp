@@ -22,6 +22,7 @@
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/cards/HeroList.h"
+#include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 #include "json/Text.h"
 
@@ -176,6 +177,7 @@ void SurvivalModeVersusUIHub::OnAddHeroToSuperTeam(const std::string& characterI
 void SurvivalModeVersusUIHub::OnRemoveHeroFromSuperTeam(const std::string& characterID) {
   if (!Run().PlayerData.RemoveCharacterFromTeamLocally(characterID)) return;
   App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "RemoveCharacter");
+  App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
   OnTeamEdited();
 }
 

@@ -62,10 +62,12 @@ void AddHero(int32_t teamIndex, int32_t slot, const std::string& characterId) {
 void RemoveHero(int32_t teamIndex, const std::string& characterId) {
   App().GetProfile().SuperteamManager().RemoveCharacterFromSuperteam(teamIndex, characterId);
   UISoundManager::Play("RemoveCharacter");
+  App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);  // there is room
 }
 
 void SayThatItIsFull() {
-  ImportantFTUEUIController::Show(T("teams_full"), PivotPoint::Top, UILayerEnums::ConfirmationLayer, false);
+  ImportantFTUEUIController::Show(T("teams_full"), PivotPoint::Bottom, UILayerEnums::ConfirmationLayer,
+                                  false);
 }
 
 std::string IconOf(const std::optional<Bond>& bond) {

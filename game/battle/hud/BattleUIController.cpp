@@ -50,6 +50,8 @@ void BattleUIController::Setup(OstrelApp& app) {
 void BattleUIController::Listen() {
   EventManager& events = Events();
   _heard.On(events, BattleWords::CombatBeginEvent, {this, &BattleUIController::OnCombatBegin});
+  // The end closes what is open, but a pause of the last frame has yet to open.
+  _heard.On(events, BattleWords::AllCombatPerformanceEndedEventName, {this, [this] { EndPause(); }});
   _heard.On(events, BattleWords::CombatFinishEvent, {this, &BattleUIController::CloseScreens});
   _heard.On(events, BattleWords::BattleWillFinishEvent, {this, &BattleUIController::OnBattleWillFinish});
 
@@ -132,7 +134,7 @@ void BattleUIController::OnCombatBegin() {
 // Or they would wake when the screen of the result is left.
 void BattleUIController::CloseScreens() {
   if (!std::exchange(_abilitySelectorUI, nullptr)) return;
-  if (GetBattleControl(BattleControl::Pause)) BattleControlToggle(BattleControl::Pause);
+  EndPause();
   for (const char* key : {CombatAbilityUISelectorStateWrapper::UIKey, AffinityWheelCombatHud::UIKey,
                           BattleControlsHub::UIKey, ChatCombatHub::UIKey}) {
     _app->GetUIManager().KillLastUI(key);

@@ -97,6 +97,7 @@ class BattleUIController final : public Tracked {
   void StoreFastForward();
   void OnPauseToggle(bool on);
   void OnPausePopupClosed();
+  void EndPause();
   void OnFastForwardToggle(bool on);
   void OnAutoToggle(bool on);
   void SetSpeed(float speed);

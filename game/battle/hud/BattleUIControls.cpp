@@ -64,6 +64,10 @@ void BattleUIController::OnPauseToggle(bool on) {
 
 void BattleUIController::OnPausePopupClosed() {
   _pausePopupID.clear();
+  EndPause();
+}
+
+void BattleUIController::EndPause() {
   if (GetBattleControl(BattleControl::Pause)) BattleControlToggle(BattleControl::Pause);
 }
 

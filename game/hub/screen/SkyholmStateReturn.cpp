@@ -119,7 +119,8 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   App().GetUIManager().DismissAllFromLayer(UILayerEnums::DefaultScreenLayer);
   Ref<SkyholmRoom> initialRoom = _activeRoom;
   const OutpostManager& battles = App().GetProfile().OutpostManager();
-  const std::string scene = params ? TakeCutscene(*params) : battles.SceneAtHome();
+  std::string scene = params ? TakeCutscene(*params) : "";
+  if (scene.empty()) scene = battles.SceneAtHome();  // whichever way the victory was left
   _switchingOutToStartingRoom = params || !scene.empty();
   SetTheSun(!scene.empty());
   if (!scene.empty()) {
@@ -213,7 +214,9 @@ void SkyholmState::OnUpdate() {
   ProcessRefundablesInEscrow();
   const Vec2 window(Graphics::Width(), Graphics::Height());
   if (std::exchange(_window, window) != window && _activeRoom) _activeRoom->PlaceCamera();
-  if (!roomToLookAt.empty() && _skyholmUIPresent && !_activeRoom) LookAtRoom();
+  // A scene that waits at home would take the camera away again.
+  if (!roomToLookAt.empty() && _skyholmUIPresent && !_switchingOutToStartingRoom && !_activeRoom)
+    LookAtRoom();
 }
 
 void SkyholmState::ReturnToLookAt(const std::string& roomName) {

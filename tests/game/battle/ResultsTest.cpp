@@ -245,6 +245,12 @@ TEST_F(StoryEndTest, TheEveningDoesNotBeginInTheDark) {
   EXPECT_TRUE(Says("The sun is going down.\nSlowly. It is out of practice."));
 }
 
+TEST_F(StoryEndTest, TheEveningComesBeforeTheHeroesOfANewLevel) {
+  WinOnScreen("battle_3_8");
+  WaysOut::ToHeroes();
+  EXPECT_TRUE(Says("The sun is going down.\nSlowly. It is out of practice."));
+}
+
 TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
   const auto isOn = [] { return App().GetCutsceneManager().CurrentCutscene() != nullptr; };
   WinOnScreen("battle_3_8");
