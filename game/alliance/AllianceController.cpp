@@ -50,9 +50,9 @@ void AllianceController::Setup(OstrelApp& app) {
     _allianceCacheProfile.UpdateRequests(info.reply["badging"]);
     _allianceCacheProfile.UpdateData(info.reply["badging"]);
   };
-  const auto askWhetherInAlliance = [this] { GetUserData(App().GetProfile().GetID(), {}); };
+  const auto leadOut = [] { RequestFailed("tf_alliance_not_yours"); };
   _heard.On(app.GetEventManager(), SkyholmInfo::Received, {this, update});
-  _heard.On(app.GetEventManager(), ChatController::ChatAllianceErrorEvent, {this, askWhetherInAlliance});
+  _heard.On(app.GetEventManager(), ChatController::ChatAllianceErrorEvent, {this, leadOut});
 }
 
 void AllianceController::ShowError(const Json::Value& reply) {

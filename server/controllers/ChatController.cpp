@@ -74,6 +74,7 @@ Json::Value Send(Call& call) {
   const std::string channel = ChannelOf(call), message = call.body["message"].Line(1000);
   if (IsBlank(message)) throw Refusal("There is nothing to say");
   Join(call, channel);
+  Alliances(call).CatchUp();  // who talks is here
   call.chat.Say(channel, call.player, message, call.now);
   return call.chat.Since(channel, call.body["lastSeenIndex"].Number(0, INT64_MAX), mostMessages);
 }

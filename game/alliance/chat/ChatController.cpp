@@ -27,6 +27,7 @@ std::string ChatGroup::GetChatChannelID(const std::string& groupId, const std::s
 }
 
 void ChatController::Setup(OstrelApp& app) {
+  unsent.clear();  // somebody else may play now
   _service = std::make_unique<ProfileChatService>(app.GetProfile());
   _chatChannels.Setup(app.GetNimbralNet(), *_service);
   EventManager& events = app.GetEventManager();

@@ -10,7 +10,6 @@
 #include "game/alliance/chat/ChatLanguageHub.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ChatConfigManager.h"
-#include "game/hub/SkyholmState.h"
 #include "game/profile/Profile.h"
 #include "game/system/OnlineTroubles.h"
 #include "game/ui/framework/UISoundManager.h"
@@ -45,11 +44,11 @@ void ChatHub::Describe(Type<ChatHub>& type) {
   type.Operation("OnLanguageClicked", &ChatHub::OnLanguageClicked);
 }
 
-void ChatHub::Setup(const std::string& startingGroupID, const std::string& typed, Action<> onBack) {
+void ChatHub::Setup(const std::string& startingGroupID, Action<> onBack) {
   _onBack = std::move(onBack);
   chatInput->characterLimit = Config().ChatHubLineCharacterCount;
   chatInput->SetDefaultText(T("tf_chat_hub_input_label"));
-  chatInput->SetValue(typed);
+  chatInput->SetValue(Chat().unsent);
   roomInput->SetDefaultText(T("chat_room_number"));
   chatTable->order = ChildOrder::Custom;
   chatTable->before = [](const Object& a, const Object& b) {
@@ -71,11 +70,8 @@ void ChatHub::Listen() {
   _heard.On(events, ChatController::LocaleChangedEvent, {this, &ChatHub::Join});
 }
 
-std::string ChatHub::Typed() const {
-  return chatInput->Value();
-}
-
 void ChatHub::Teardown() {
+  Chat().unsent = chatInput->Value();
   Leave();
   _heard.End();
 }
@@ -224,7 +220,6 @@ void ChatHub::HandlePollFailure(const std::string& error) {
   if (error.find("Not in Alliance") != error.npos) {
     _errored = true;
     App().GetEventManager().QueueEvent(ChatController::ChatAllianceErrorEvent);
-    SkyholmState::ReturnToSkyholmUI();
   } else if (error.find("ChatService is Down") != error.npos) {
     _errored = true;
     const auto close = [onBack = _onBack](PopupBehaviour& popup) {

@@ -13,10 +13,9 @@ class ChatHub final : public Component, public IChatChannelListener {
  public:
   static void Describe(Type<ChatHub>& type);
 
-  void Setup(const std::string& startingGroupID, const std::string& typed, Action<> onBack);
+  void Setup(const std::string& startingGroupID, Action<> onBack);
   void Teardown();
   const std::string& CurrentGroup() const { return _currentGroupID; }
-  std::string Typed() const;
 
   void OnChatSubmit();
   void OnChatRoomChanged();

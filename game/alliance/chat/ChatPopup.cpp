@@ -28,14 +28,13 @@ void ChatPopup::Show(const std::string& groupID) {
 void ChatPopup::OnEnter(const Json::Value& args) {
   _args = args;
   UITopBarHub::Show(*this, {.name = T("tf_chat_topbar_title"), .onBack = {this, &ChatPopup::OnBack}});
-  chatHub->Setup(args["groupID"].Text(), args["typed"].Text(), {this, &ChatPopup::OnBack});
+  chatHub->Setup(args["groupID"].Text(), {this, &ChatPopup::OnBack});
 }
 
-// It wakes on the group that was shown last, with what was being written.
+// It wakes on the group that was shown last.
 void ChatPopup::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   _args.SetItem("groupID", chatHub->CurrentGroup());
-  _args.SetItem("typed", chatHub->Typed());
   chatHub->Teardown();
 }
 

@@ -8,7 +8,6 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ChatConfigManager.h"
-#include "game/hub/SkyholmState.h"
 #include "game/system/OnlineTroubles.h"
 #include "json/Text.h"
 
@@ -107,7 +106,11 @@ void ChatTickerHub::ShowNextLine() {
   App().GetOptionsManager().SetStringSlow(StoredIndexKey(), std::to_string(message.index));
   chatLineContainer->Owner().SetActive(true);
   const size_t next = (_currentChatLine + 1) % chatLineBuffer.size();
-  chatLineBuffer[next]->SetText(ChatLineUtil::BuildChatLine(message, Config().ChatTickerLineCharacterCount));
+  Label& line = *chatLineBuffer[next];
+  int32_t letters = Config().ChatTickerLineCharacterCount;
+  do {  // until there is room for all of them, and for the dots
+    line.SetText(ChatLineUtil::BuildChatLine(message, letters));
+  } while (line.ShownFontSize() < static_cast<float>(line.FontSize()) && --letters > 3);
   TweenAlpha::Begin(chatLineBuffer[_currentChatLine]->Owner(), fade, 0);
   TweenAlpha::Begin(chatLineBuffer[next]->Owner(), fade, 1);
   _currentChatLine = next;
@@ -118,5 +121,4 @@ void ChatTickerHub::OnPollFailure(const std::string& error) {
   Teardown();
   chatLineContainer->Owner().SetActive(false);
   App().GetEventManager().QueueEvent(ChatController::ChatAllianceErrorEvent);
-  SkyholmState::ReturnToSkyholmUI();
 }

@@ -22,8 +22,12 @@ TEST_F(AlliancesTest, AWandererFindsAPlaceAtATable) {
   Type("Search", "bell and");
   Tap("Find");
   EXPECT_TRUE(Reads("Bell and Thistle"));
-  Tap("Entries/Join");
-  EXPECT_TRUE(Reads("You have asked"));
+  const Vec2 ask = Reach("Entries/Join");
+  Input::Tap(ask);
+  EXPECT_TRUE(Until([] { return Reads("You have asked"); }));
+  Input::Tap(ask);
+  Settle();
+  EXPECT_TRUE(Reads("You have asked")) << "a double click takes nothing back";
   Pass(0.5f);
   Look("alliance-asked");
   Tap("Entries/Cancel");

@@ -150,6 +150,16 @@ TEST_F(AllianceChatTest, WhoWritesFasterThanTheServerHearsIsHeardAllTheSame) {
   const Ref<TextInput> input = Screen::Named("View/Input").at(0)->Get<TextInput>();
   EXPECT_TRUE(Until([&] { return input->Value() == "Four and more"; })) << "what nobody has heard comes back";
   GoHome();
+  Tap("Chat");
+  EXPECT_EQ(Screen::Named("View/Input").at(0)->Get<TextInput>()->Value(), "Four and more");
+  GoHome();
+  App().Relaunch();
+  Step(1);
+  ASSERT_TRUE(Until(IsInHub) && Settle());
+  Tap("Chat");
+  EXPECT_EQ(Screen::Named("View/Input").at(0)->Get<TextInput>()->Value(), "")
+      << "another player may have begun";
+  GoHome();
 }
 
 TEST_F(AllianceChatTest, AMessageIsNeitherLostNorSaidTwice) {

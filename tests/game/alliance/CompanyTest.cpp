@@ -113,6 +113,11 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
   GoHome();
   Pass(1);
   KeepPicture("hub-ticker");
+  Drag(Reach("Ticker/Lines/Ground"), -150);
+  EXPECT_TRUE(Settle() && IsInHub()) << "a swipe opens nothing";
+  Tap("Ticker/Lines/Ground");
+  EXPECT_TRUE(Reads("Who is up?"));
+  GoHome();
 
   for (int32_t battles = 0; battles < 9; ++battles) WinABattle();
   Tap("Alliance");
@@ -211,6 +216,7 @@ TEST_F(AllianceCompanyTest, NothingWaitsForWhoHasBeenSentAway) {
   ByBo("AllianceMemberController/RemoveMember");
   Pass(65);
   EXPECT_TRUE(Settle() && !Reads("Bo: Soup")) << "not even for who stays in the hub";
+  EXPECT_TRUE(Says("You are no longer in this alliance."));
   EXPECT_TRUE(Screen::Named("Alliance/Badge/Count").empty());
 }
 
