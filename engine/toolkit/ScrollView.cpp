@@ -226,12 +226,14 @@ void ScrollView::Reveal(const Object& item) {
 // --- fingers
 
 Ref<ScrollView> ScrollView::DraggedBy(const Object& object) {
+  Ref<ScrollView> nearest;
   for (Ref<const Object> above = &object; above; above = above->Parent()) {
     const Ref<DragScrollView> handle = above->Get<DragScrollView>();
-    if (handle && handle->scrollView) return handle->scrollView;
-    if (const Ref<ScrollView> view = above->Get<ScrollView>()) return view;
+    const Ref<ScrollView> view = handle && handle->scrollView ? handle->scrollView : above->Get<ScrollView>();
+    if (view && view->MayDrag()) return view;  // one that shows all it has leaves it to the one around it
+    if (!nearest) nearest = view;
   }
-  return nullptr;
+  return nearest;
 }
 
 // Where the finger is, in the panel's parent. The plane is flat, so a way back through the camera is enough.

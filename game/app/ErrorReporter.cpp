@@ -5,6 +5,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/net/session/NetworkManager.h"
+#include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/popups/SystemPopups.h"
 
 void ErrorReporter::GoOnline() {
@@ -31,7 +32,8 @@ std::string ErrorReporter::PrepareLogMessage(const std::string& logString, const
 void ErrorReporter::LogErrorCallbackFunction(const std::string& text, const std::string& stack,
                                              LogKind kind) {
   if (kind != LogKind::Error && kind != LogKind::Exception) return;
-  if (_reporting) return;  // reporting itself went wrong: that must not go round in circles
+  // Reporting itself went wrong, or its pop-up cannot be made: that must not go round in circles.
+  if (_reporting || text.find(GenericConfirmController::ErrorUIKey) != text.npos) return;
   const std::string report = PrepareLogMessage(text, stack);
   // What goes wrong in every frame is told once, as long as the player has not answered.
   std::erase_if(_shown, [](const auto& shown) { return !SystemPopups::IsOpen(shown.second); });

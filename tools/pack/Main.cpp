@@ -1,3 +1,6 @@
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <filesystem>
 #include <iostream>
 
@@ -13,6 +16,10 @@ int main(int count, char** arguments) {
                  "the last\n";
     return 2;
   }
+  // One after the other: an editor builds without the lock of tools/build. This one ends with the program and
+  // with the one that takes its pictures.
+  const std::string lock = std::string(arguments[2]) + ".lock";
+  flock(open(lock.c_str(), O_RDWR | O_CREAT, 0666), LOCK_EX);
   Packing packing(arguments[1], arguments[2]);
   PackResources(packing);
   PackSprites(packing);

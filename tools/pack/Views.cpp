@@ -30,7 +30,9 @@ void PackViews(Packing& packing) {
     Packing::Outputs pictures;
     for (const std::string& view : views) {
       const std::string file = "Resources/Views/" + std::filesystem::path(view).stem().string() + ".png";
-      pictures.emplace_back(file, ReadFile(package + "/" + file).value());
+      std::string picture = ReadFile(package + "/" + file).value();
+      // What was left plain is not named, so that the next build tries again: the machine may draw by then.
+      if (Image::FromPng(picture).value().width > 1) pictures.emplace_back(file, std::move(picture));
     }
     return pictures;
   };

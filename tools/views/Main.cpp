@@ -16,14 +16,13 @@ constexpr int32_t width = 768, height = 432;
 
 // A machine that cannot draw without a window still gets its game.
 Image PlainPicture() {
-  Log::Warning("The pictures of the places are left plain.");
   Image picture(1, 1);
   picture.Set(0, 0, {0.23f, 0.27f, 0.44f, 1});
   return picture;
 }
 
 Image TakePicture(const std::string& content, const std::string& file) {
-  if (!Graphics::Open({.width = width, .height = height})) return PlainPicture();
+  if (!Graphics::IsOpen()) return PlainPicture();
   World::Reset();
   Random::SetSeed(1);
   const Template view(Layout::Read(Json::Parser::ParseFile(content + "/" + file), file));
@@ -46,6 +45,8 @@ int main(int count, char** arguments) {
   const std::string content = arguments[1], package = arguments[2], pictures = package + "/Resources/Views/";
   Resources::SetPackage(package);
   std::filesystem::create_directories(pictures);
+  if (!Graphics::Open({.width = width, .height = height}))
+    Log::Warning("The pictures of the places are left plain, until a build can draw.");
   int result = 0;
   for (const std::string& name : Folder(content + "/views").Names()) {
     try {

@@ -212,6 +212,7 @@ TEST_F(ScrollTest, WhateverIsTouchedInItMovesItAndIsNotClicked) {
   EXPECT_EQ(clicks, 1);
 
   view->ShowStart();
+  rows[1]->Add<ScrollView>();  // a list of its own, with nothing to scroll
   Send(InputEvent::Kind::MouseMove, 0, 50);
   Input::Add({.kind = InputEvent::Kind::Wheel, .amount = -1});
   Frames(5, 1 / 60.0f);

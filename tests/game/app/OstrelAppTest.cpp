@@ -48,6 +48,8 @@ TEST_F(OstrelAppTest, AnErrorIsToldOnceAndOffersARestart) {
   Log::Warning("Harmless");
   EXPECT_EQ(PopupTitles(), std::vector<std::string>{"Unhandled Exception"});
   EXPECT_EQ(SystemPopups::Open()[0].request.body, "Broken\n\n");
+  Log::Error("Failed to instantiate 'genericerror' for popup 1");
+  EXPECT_EQ(PopupTitles().size(), 1u) << "that very pop-up would have to say so";
   Press(SystemPopups::Answer::Ok);
   EXPECT_TRUE(App().AppNeedsRestart());
   Log::Error("Broken");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Layout.h"
+#include "engine/toolkit/Touch.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "json/Parser.h"
@@ -11,6 +12,7 @@
 class PlayerUITest : public ServedBootTest {
  protected:
   void SetUp() override {
+    Touch::Reset();  // or a click of an earlier test would count as the first half of this one's
     StartWithoutHub();
     ASSERT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting() && !UI().QueueIsBusy(); }));
     Wait(1);
