@@ -11,4 +11,4 @@ OstrelApp& App();
 std::string T(const std::string& id, const LocalizationManager::Values& values = {});
 std::string DurationText(int64_t seconds);  // "2d 3h"
 // Whose heroes the screens show: the player's, or those of somebody who is looked at.
-IProfile& ShownProfile();
+IProfile& ShownProfile();  // heroes/HeroLibraryUIController.cpp

@@ -36,7 +36,7 @@ struct PlaceOnMap {
   int32_t difficulty = 0;  // the battle's place in the node's list: easy, medium, hard
 };
 
-// Each null or nothing when it is not found.
+// Each null or nothing when it is not found. Those with a CampaignManager: campaign/HelpersCampaigns.cpp
 std::shared_ptr<const ScriptedBattlePrototype> GetFirstScriptedBattleProtoFromPvpEventId(
     std::string_view pvpEventId);
 std::shared_ptr<const CampaignPrototype> GetCampaignForMapId(CampaignManager& campaigns,

@@ -93,7 +93,7 @@ class VersusUIController;
 // The application: it owns every manager and feature controller for as long as it lives, and sets them up,
 // tears them down and restarts them in place. Everybody reaches them through Instance() and these getters,
 // and includes the header of the one that is called.
-class OstrelApp final : public BaseApp, public IEventListener {
+class OstrelApp final : public BaseApp, public IEventListener {  // app/
  public:
   static constexpr EventName<std::string> phaseStatusUpdateName{"StatusUpdate"};
   static constexpr EventName<> ApplicationResumeEventName{"ApplicationResumeEvent"};

@@ -19,7 +19,7 @@ std::string PowerTextOf(const CharacterInstance& hero);  // "Power 1,234"
 // The sign of the hero's class on its disc (Prefabs/Pieces/ClassSign).
 void ShowClass(const CharacterInstance& hero, const Ref<Sprite>& sign, const Ref<Sprite>& disc);
 
-// By the market, as far as its offers are known. Buying leads to the offer.
+// By the market, as far as its offers are known. Buying leads to the offer (missions/find/ShardPacks.cpp).
 bool AreShardsSold(const std::string& protoId);
 void BuyShards(const std::string& protoId);
 

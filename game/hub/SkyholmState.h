@@ -33,7 +33,7 @@ class SkyholmState final : public OstrelGameState {
   std::string SceneID() const override;
   void OnStateEntered(const std::any& param) override;  // screen/SkyholmStateReturn.cpp
   void OnStateExited() override;
-  void OnUpdate() override;
+  void OnUpdate() override;  // there, too
 
   // --- rooms
   Ref<SkyholmRoom> GetRoom(const std::string& roomName) const;
@@ -49,10 +49,12 @@ class SkyholmState final : public OstrelGameState {
   void SnapToCameraNode(const Ref<CombatCameraNode>& node, const Action<>& callback = {});
   void UnzoomFromTarget(const Action<>& callback = {});  // back to the overview
 
-  // --- the ways to the features (SkyholmStateFeatures.cpp), each of which has put up its SkyholmDoor
-  static void ReturnToSkyholmUI();
+  // --- back, to show a room (screen/SkyholmStateReturn.cpp)
   static void ReturnToLookAt(const std::string& roomName);  // which may lie beyond the edge of the screen
   bool IsShowingRoom() const;                               // since then, until the hub's screen is left
+
+  // --- the ways to the features (SkyholmStateFeatures.cpp), each of which has put up its SkyholmDoor
+  static void ReturnToSkyholmUI();
   void GoToUI(const std::string& uiKey, const std::any& uiParam, bool attemptUIHistoryRollback,
               Action<> onComplete = {});
   void OpenHeroes();

@@ -7,16 +7,6 @@
 #include "game/hub/SkyholmScreen.h"
 #include "game/store/StoreManagerV2.h"
 
-namespace {
-
-// What has been drawn or is sold by itself must be the very item; a parcel may hold it.
-bool Gives(const StoreOffer& offer, const std::string& protoId, int32_t rank) {
-  if (!offer.Reward || offer.Reward->type == "LootTable") return true;
-  return (!offer.randomized || offer.Reward->name == protoId) && std::max(offer.Reward->rank, 1) == rank;
-}
-
-}  // namespace
-
 static const Managed<FindDataManager> managed({.madeAnew = true,
                                                .setUp = &FindDataManager::Setup,
                                                .tearDown = &FindDataManager::Teardown});
@@ -50,14 +40,5 @@ std::optional<UserFindDataEntry> FindDataManager::Find(const std::string& protoI
 }
 
 std::vector<Offer> FindDataManager::GetStoreOffers(const std::string& protoId, int32_t rank) const {
-  const StoreManagerV2& store = App().GetStoreManagerV2();
-  const auto places = App().GetProgressionDataManager().FindDataTable().GetFindDataEntry(protoId, rank);
-  std::vector<Offer> offers;
-  for (const auto& place : places ? places->StoreOfferIDs : std::vector<FindDataTable::StoreData>()) {
-    const Offer offer = store.GetOffer(place.LoottableID);
-    if (!store.isOfferOutOfStock(offer) && !StoreManagerV2::IsOfferExpired(*offer) &&
-        !store.IsSpecialOfferAndUnavailable(*offer) && Gives(*offer, protoId, rank))
-      offers.push_back(offer);
-  }
-  return offers;
+  return App().GetStoreManagerV2().OffersWith(protoId, rank);
 }

@@ -5,7 +5,7 @@
 class Profile;
 
 // What the conditions of a battle ask about the player, answered from the profile.
-class ProfileRecord final : public PlayerRecord {
+class ProfileRecord final : public PlayerRecord {  // missions/ProfileRecord.cpp
  public:
   explicit ProfileRecord(Profile& profile) : _profile(profile) {}
 

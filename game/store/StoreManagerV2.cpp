@@ -6,7 +6,7 @@
 #include "game/common/Managed.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/KnownIds.h"
-#include "game/missions/FindDataManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/ProfilePart.h"
 #include "game/store/payment/PurchaseManager.h"
 #include "game/system/OnlineTroubles.h"
@@ -32,6 +32,12 @@ struct PlayersStore {
 };
 const ProfilePart<PlayersStore> part({.make = [](Profile&) { return std::make_unique<PlayersStore>(); },
                                       .load = &PlayersStore::Load});
+
+// What has been drawn or is sold by itself must be the very item; a parcel may hold it.
+bool Gives(const StoreOffer& offer, const std::string& protoId, int32_t rank) {
+  if (!offer.Reward || offer.Reward->type == "LootTable") return true;
+  return (!offer.randomized || offer.Reward->name == protoId) && std::max(offer.Reward->rank, 1) == rank;
+}
 
 Json::Value ForThisStore() {
   return Json::Value::Object({{"type", "GooglePlay"}});
@@ -162,6 +168,18 @@ std::vector<Offer> StoreManagerV2::GetAllOffers() const {
   return all;
 }
 
+std::vector<Offer> StoreManagerV2::OffersWith(const std::string& protoId, int32_t rank) const {
+  const auto places = _app->GetProgressionDataManager().FindDataTable().GetFindDataEntry(protoId, rank);
+  std::vector<Offer> offers;
+  for (const auto& place : places ? places->StoreOfferIDs : std::vector<FindDataTable::StoreData>()) {
+    const Offer offer = GetOffer(place.LoottableID);
+    if (!isOfferOutOfStock(offer) && !IsOfferExpired(*offer) && !IsSpecialOfferAndUnavailable(*offer) &&
+        Gives(*offer, protoId, rank))
+      offers.push_back(offer);
+  }
+  return offers;
+}
+
 // The last source counts, as plain offers follow the parcels that may hold the same, unless one lies with the
 // specials. What is offered for a while has no stall of its own.
 StoreProductType StoreManagerV2::GetTab(const Reward& reward) const {
@@ -173,8 +191,7 @@ StoreProductType StoreManagerV2::GetTab(const Reward& reward) const {
   const bool isMoney = reward.Type == Reward::RewardCurrency;
   const std::string money = isMoney ? CostManager::GetCurrencyProtoFromCurrency(reward.ID) : "";
   std::optional<StoreProductType> tab;
-  for (const Offer& offer :
-       _app->GetFindDataManager().GetStoreOffers(money.empty() ? reward.ID : money, reward.Rank)) {
+  for (const Offer& offer : OffersWith(money.empty() ? reward.ID : money, reward.Rank)) {
     if (isMoney && offer->clickAction == StoreOffer::ClickAction::GachaInfo) continue;
     if (offer->alsoInSpecialTab) return StoreProductType::Special;
     if (offer->type != StoreProductType::SpecialOffer) tab = offer->type;

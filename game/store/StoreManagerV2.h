@@ -51,6 +51,8 @@ class StoreManagerV2 : public Tracked {
   Offer GetOffer(const std::string& id) const;  // null if there is none
   std::vector<Offer> GetProductsByType(StoreProductType type) const;
   std::vector<Offer> GetAllOffers() const;
+  // That can be bought now, and are the item or may hold it.
+  std::vector<Offer> OffersWith(const std::string& protoId, int32_t rank) const;
   StoreProductType GetTab(const Reward& reward) const;  // where it is sold
   static bool IsOfferExpired(const StoreOffer& offer);
   bool isOfferOutOfStock(const Offer& offer) const;

@@ -1,6 +1,5 @@
 // What the screens before a battle ask of the server, against the real one.
 #include "game/battle/BattlePreviewManager.h"
-#include "game/battle/HarvestManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/profile/MapStateManager.h"
@@ -178,15 +177,6 @@ TEST_F(OutpostManagerTest, APreviewIsKeptWhileItIsTrue) {
   Settle();
   EXPECT_EQ(fetch("battle_1_1"), 3) << "it is as won as before";
   EXPECT_EQ(fetch("battle_1_4"), 4);
-}
-
-TEST_F(OutpostManagerTest, AHarvestHasItsCooldown) {
-  HarvestManager& harvest = App().GetProfile().HarvestManager();
-  EXPECT_TRUE(harvest.IsHarvestAvailable());
-  harvest.DoHarvest();
-  ExpectPopup("Harvest");
-  EXPECT_FALSE(harvest.IsHarvestAvailable());
-  EXPECT_LE(harvest.GetSecondsLeftOnCooldown(), 302);
 }
 
 }  // namespace

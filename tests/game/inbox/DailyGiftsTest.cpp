@@ -4,6 +4,7 @@
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/cellar/ServerTime.h"
 #include "game/inbox/gifts/DailySpinUIController.h"
+#include "game/inbox/gifts/HarvestManager.h"
 #include "game/inbox/gifts/LoginBonusIcon.h"
 #include "game/inbox/gifts/LoginBonusesContentHub.h"
 #include "game/profile/LoginRewardManager.h"
@@ -164,6 +165,15 @@ TEST_F(DailyGiftsTest, TheWellIsDrawnFromWhenThereIsEnough) {
   EXPECT_TRUE(Until([&] { return Player().GetCurrency("HeroPoints") == before + 400; }));
   Pass(0.5f);
   KeepPicture("well-drawn");
+}
+
+TEST_F(DailyGiftsTest, AHarvestHasItsCooldown) {
+  HarvestManager& harvest = Player().HarvestManager();
+  EXPECT_TRUE(harvest.IsHarvestAvailable());
+  harvest.DoHarvest();
+  EXPECT_TRUE(Says("Harvest"));
+  EXPECT_FALSE(harvest.IsHarvestAvailable());
+  EXPECT_LE(harvest.GetSecondsLeftOnCooldown(), 302);
 }
 
 }  // namespace

@@ -72,6 +72,7 @@ Ref<ItemRewardIconHub> CreateMaterialItemUIElement(const OstrelApp& app, const R
                                                    bool isFirstTimeReward, bool enforceUIPanel = true,
                                                    OnTextureLoaded onTextureLoadCB = {},
                                                    DecoratorMask mask = DecoratorMask::ALL);
+// heroes/gear/GearIcon.cpp
 Ref<ItemRewardIconHub> CreateGearItemUIElement(const OstrelApp& app, const Ref<Component>& container,
                                                const GearPrototype& gear, const std::string& characterProtoId,
                                                int64_t count, int32_t level, ElementFragmentSize size,

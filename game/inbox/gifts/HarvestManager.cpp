@@ -1,4 +1,4 @@
-#include "game/battle/HarvestManager.h"
+#include "game/inbox/gifts/HarvestManager.h"
 
 #include "game/cellar/LocalizationManager.h"
 #include "game/cellar/ServerTime.h"
