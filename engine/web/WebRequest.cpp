@@ -48,6 +48,8 @@ struct Transfers {
   Transfers() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     multi = curl_multi_init();
+    // Fewer than the times that a request is sent anew: a server that starts again leaves all of them dead.
+    curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 4L);
     World::OnStep(Step::Outside, [this] { Advance(); });
   }
   // Lives until the process ends: requests in static objects may outlast any other static object.

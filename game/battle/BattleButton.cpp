@@ -120,10 +120,16 @@ bool BattleButton::HandleEvent(const IEvent& event) {
   if (const auto* counters = event.Read(OutpostManager::MapCoolDownDataEventName)) {
     if (Take(*counters) && !_batchUpdates) App().GetProfile().OutpostManager().GetCoolDownData(_battleId);
   }
-  if (const auto* list = event.Read(OutpostManager::ListCoolDownDataEventName))
-    std::ranges::any_of(*list, [this](const auto& counters) { return Take(counters); });
-  if (const auto* list = event.Read(OutpostManager::ListMapCoolDownDataEventName))
-    std::ranges::any_of(*list, [this](const auto& counters) { return Take(counters); });
+  if (const auto* list = event.Read(OutpostManager::ListCoolDownDataEventName)) {
+    for (const auto& counters : *list) {
+      if (Take(counters)) break;
+    }
+  }
+  if (const auto* list = event.Read(OutpostManager::ListMapCoolDownDataEventName)) {
+    for (const auto& counters : *list) {
+      if (Take(counters)) break;
+    }
+  }
   return false;
 }
 

@@ -17,7 +17,7 @@ struct StoreOffer {
     std::string type, name;  // the name is the item's id
     int32_t amount = 0, UpgradeMinContribution = 0, rank = 0;
 
-    Reward AsReward() const;
+    ::Reward AsReward() const;
   };
 
   explicit StoreOffer(const Json::Value& record);
