@@ -126,6 +126,9 @@ TEST_F(WorldTest, AMinimizedWindowPausesAndALostFocusDoesNot) {
 }
 
 TEST_F(WorldTest, AShortcutIsTheSameOnEveryKeyboard) {
+  SDL_version sdl;
+  SDL_GetVersion(&sdl);
+  if (sdl.patch >= 50) GTEST_SKIP() << "an SDL 2 that is built upon SDL 3 takes no letters from a program";
   ASSERT_TRUE(Graphics::Open({}));
   const auto strike = [](uint16_t modifiers) {
     SDL_Event key{.key = {.type = SDL_KEYDOWN, .keysym = {SDL_SCANCODE_V, U'อ', modifiers, 0}}};

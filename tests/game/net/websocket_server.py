@@ -20,7 +20,7 @@ async def serve(socket):
         elif message == "close":
             await socket.close(1000, "bye")
         else:
-            await socket.send(socket.path + " " + message)
+            await socket.send(getattr(socket, "request", socket).path + " " + message)
 
 
 async def serve_and_tell(socket):

@@ -658,8 +658,8 @@ TEST_F(RestlessTest, EachLessonComesAgain) {
     const Ref<UIHighlight> lit = App().GetUIManager().GetHighlighted();
     if (lit && met.insert(lit->highlightName).second) CloseAndStartAgain();
     if (!lit && !App().GetPopupManager().IsDisplayingPopup() && ++waits % 40 == 0) {
-      if (!Screen::Named("FightButton").empty()) {
-        Tap("FightButton");
+      if (const auto fight = Screen::Named("FightButton"); !fight.empty()) {
+        Input::Tap(Screen::PixelOf(*fight.front()));  // or what points at something in this very moment
       } else {
         IsInHub() ? TapOnRoom("CampaignRoom") : Back();  // what has nothing more to show is left
       }
