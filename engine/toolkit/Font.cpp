@@ -260,15 +260,16 @@ Font::Font(const Json::Value& description) {
     std::vector<Source>& sources = _sources[static_cast<size_t>(style)];
     for (const Json::Value entry : description[name].Elements()) {
       const std::string wanted = entry.IsString() ? entry.Text() : entry["file"].Text();
+      const bool isPattern = wanted.find('*') != wanted.npos;
       const size_t before = sources.size();
       for (const auto& [file, path] : Files()) {
         if (fnmatch(wanted.c_str(), file.c_str(), 0) != 0) continue;
-        Source& source = sources.emplace_back(Source{file, {}, wanted.find('*') != wanted.npos});
+        Source& source = sources.emplace_back(Source{file, {}, isPattern});
         for (const auto [language, face] : entry["faces"].Members())
           source.faces.emplace_back(language, face.AsInt());
       }
-      // Others have most of its letters.
-      if (sources.size() == before) Log::Warning("There is no font file \"" + wanted + "\"");
+      // Others have most of its letters. A pattern takes what this system happens to have.
+      if (!isPattern && sources.size() == before) Log::Warning("There is no font file \"" + wanted + "\"");
     }
   }
   for (const auto [named, ink] : description["inks"].Members()) {
