@@ -50,7 +50,8 @@ void AllianceController::Setup(OstrelApp& app) {
     _allianceCacheProfile.UpdateRequests(info.reply["badging"]);
     _allianceCacheProfile.UpdateData(info.reply["badging"]);
   };
-  const auto leadOut = [] { RequestFailed("tf_alliance_not_yours"); };
+  // The chat has found out by itself: the player has tried nothing that could fail.
+  const auto leadOut = [] { RequestFailed("tf_alliance_not_yours", {}, "tf_alliance_topbar_title"); };
   _heard.On(app.GetEventManager(), SkyholmInfo::Received, {this, update});
   _heard.On(app.GetEventManager(), ChatController::ChatAllianceErrorEvent, {this, leadOut});
 }

@@ -33,18 +33,18 @@ void Notice(const char* title, const std::string& body, const char* button) {
 
 // A line that was lost has been told about already. Whoever has been taken in or sent away meanwhile is on
 // the wrong screen, reads so once, and is led home.
-void RequestFailed(const std::string& error, const Action<>& askAgain) {
+void RequestFailed(const std::string& error, const Action<>& askAgain, const char* title) {
   if (error.empty()) return;
   if (askAgain && error.find("tf_") == error.npos)
     return App().GetProfile().Services().askToRetry("request_refused", askAgain);
   const std::string reason = Localized(error);
   const bool isSentAway = reason == T("tf_alliance_not_yours");
   if (!isSentAway && reason != T("tf_alliance_player_already_in_an_alliance"))
-    return Notice("tf_request_failed", reason, "");
+    return Notice(title, reason, "");
   AllianceCacheProfile& alliance = App().GetAllianceController().GetAllianceCacheProfile();
   if (isSentAway && !alliance.IsInAlliance()) return;
   if (isSentAway) alliance.UpdateData(AllianceUserData());
-  Helpers::QueueBasicPopup(T("tf_request_failed"), reason, T("tf_okay"), &SkyholmState::ReturnToSkyholmUI);
+  Helpers::QueueBasicPopup(T(title), reason, T("tf_okay"), &SkyholmState::ReturnToSkyholmUI);
 }
 
 void Confirm(const char* title, const std::string& body, Confirmed confirmed) {

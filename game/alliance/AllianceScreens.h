@@ -17,7 +17,8 @@ std::string Localized(const std::string& error);  // an id of a text, or a text 
 // Texts are ids. Without a button text only the X closes it.
 void Notice(const char* title, const std::string& body, const char* button = "tf_continue");
 // Says why, in the server's words. What has no reason for players may pass: then the screen may ask again.
-void RequestFailed(const std::string& error, const Action<>& askAgain = {});
+void RequestFailed(const std::string& error, const Action<>& askAgain = {},
+                   const char* title = "tf_request_failed");
 using Confirmed = Action<PopupBehaviour&>;  // closes the pop-up
 void Confirm(const char* title, const std::string& body, Confirmed confirmed);
 

@@ -62,7 +62,8 @@ class ChatController : public Tracked {
   std::string GetChatRankColor(const std::string& userID, bool inAlliance) const;  // a tag for labels
   ::ChatChannelManager& ChatChannelManager() { return _chatChannels; }
 
-  std::string unsent;  // what was being written when the chat was left
+  std::string unsent;          // what was being written when the chat was left
+  std::string unsentAlliance;  // the channel of the alliance that it was meant for, if it was for one
 
   // --- the switches of this device
   bool EnableChat() const;

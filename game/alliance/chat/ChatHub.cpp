@@ -48,7 +48,10 @@ void ChatHub::Setup(const std::string& startingGroupID, Action<> onBack) {
   _onBack = std::move(onBack);
   chatInput->characterLimit = Config().ChatHubLineCharacterCount;
   chatInput->SetDefaultText(T("tf_chat_hub_input_label"));
-  chatInput->SetValue(Chat().unsent);
+  // What was meant for an alliance is for nobody else.
+  const std::optional<ChatGroup> alliance = Chat().TryGetChatGroup(ChatGroup::Alliance);
+  const std::string& readers = Chat().unsentAlliance;
+  if (readers.empty() || (alliance && alliance->channelId == readers)) chatInput->SetValue(Chat().unsent);
   roomInput->SetDefaultText(T("chat_room_number"));
   chatTable->order = ChildOrder::Custom;
   chatTable->before = [](const Object& a, const Object& b) {
@@ -72,6 +75,7 @@ void ChatHub::Listen() {
 
 void ChatHub::Teardown() {
   Chat().unsent = chatInput->Value();
+  Chat().unsentAlliance = _currentGroupID == ChatGroup::Alliance ? _joinedChannel : "";
   Leave();
   _heard.End();
 }

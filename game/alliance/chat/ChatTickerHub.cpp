@@ -92,6 +92,8 @@ void ChatTickerHub::OnFrame() {
     _displayTimer = Config().ChatTickerDisplayTime;
     ShowNextLine();
   }
+  // How long it waits, the server says when it lets the player in.
+  _refreshTimer = std::min(_refreshTimer, Chat().ChatChannelManager().TickerRefreshTime());
   _refreshTimer -= Clock::UnscaledFrameTime();
   if (_refreshTimer > 0 || App().GetOnlineTroubles().IsAskingToReconnect()) return;
   _refreshTimer = Chat().ChatChannelManager().TickerRefreshTime();

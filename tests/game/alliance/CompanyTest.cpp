@@ -213,11 +213,33 @@ TEST_F(AllianceCompanyTest, NothingWaitsForWhoHasBeenSentAway) {
   Do(bo, "ChatController/Send", said);
   Pass(65);
   EXPECT_TRUE(Settle() && Reads("Bo: Soup"));
+  const auto written = [] { return Screen::Named("View/Input").at(0)->Get<TextInput>()->Value(); };
+  Tap("Chat");
+  Type("View/Input", "Not again");
+  GoHome();
+  Tap("Chat");
+  EXPECT_EQ(written(), "Not again");
+  GoHome();
   ByBo("AllianceMemberController/RemoveMember");
   Pass(65);
   EXPECT_TRUE(Settle() && !Reads("Bo: Soup")) << "not even for who stays in the hub";
   EXPECT_TRUE(Says("You are no longer in this alliance."));
+  EXPECT_FALSE(Reads("That did not work")) << "nothing was tried";
   EXPECT_TRUE(Screen::Named("Alliance/Badge/Count").empty());
+  Back();
+  Tap("Chat");
+  EXPECT_EQ(written(), "") << "everybody would read it";
+  GoHome();
+}
+
+TEST_F(AllianceCompanyTest, WhoHasJustBeenTakenInHearsTheOthersAtHome) {
+  JoinBo();
+  Tap("Inbox");
+  GoHome();
+  const std::string said = R"("channelId": ")" + alliance + R"(", "message": "Soup", "lastSeenIndex": 0)";
+  Do(bo, "ChatController/Send", said);
+  Pass(65);
+  EXPECT_TRUE(Settle() && Reads("Bo: Soup"));
 }
 
 TEST_F(AllianceCompanyTest, ADoubleClickSendsOneAway) {
