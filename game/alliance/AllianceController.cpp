@@ -11,10 +11,10 @@
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
 
-static const Managed<AllianceController> managed({.madeAnew = true, .setUp = &AllianceController::Setup});
+static const Managed<AllianceController> alliance({.madeAnew = true, .setUp = &AllianceController::Setup});
 
 AllianceController& OstrelApp::GetAllianceController() const {
-  return managed.Of(*this);
+  return alliance.Of(*this);
 }
 
 using namespace AllianceScreens;

@@ -72,8 +72,8 @@ bool TellNews() {
   return alliance.JustJoinedAlliance() || alliance.JustRejectedByAlliance();
 }
 
-const SkyholmDoor alliance("alliance", SkyholmDoor::ByButton, &OpenAlliance);
-const SkyholmDoor missions("allianceMissions", SkyholmDoor::ByButton, &OpenMissions);
+const SkyholmDoor allianceDoor("alliance", SkyholmDoor::ByButton, &OpenAlliance);
+const SkyholmDoor missionsDoor("allianceMissions", SkyholmDoor::ByButton, &OpenMissions);
 const SkyholmReturnPopup news(SkyholmReturnPopup::AllianceNews, &TellNews);
 
 }  // namespace

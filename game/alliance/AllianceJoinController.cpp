@@ -7,11 +7,11 @@
 #include "game/common/Managed.h"
 #include "game/profile/Profile.h"
 
-static const Managed<AllianceJoinController> managed({.setUp = &AllianceJoinController::Setup,
+static const Managed<AllianceJoinController> joining({.setUp = &AllianceJoinController::Setup,
                                                       .tearDown = &AllianceJoinController::Teardown});
 
 AllianceJoinController& OstrelApp::GetAllianceJoinController() const {
-  return managed.Of(*this);
+  return joining.Of(*this);
 }
 
 using namespace AllianceScreens;

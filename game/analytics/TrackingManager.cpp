@@ -24,8 +24,8 @@ using Json::Value;
 
 namespace {
 
-const Managed<TrackingManager> managed({.setUp = &TrackingManager::Setup,
-                                        .tearDown = &TrackingManager::Teardown});
+const Managed<TrackingManager> tracking({.setUp = &TrackingManager::Setup,
+                                         .tearDown = &TrackingManager::Teardown});
 
 std::string ProductNameOf(const std::string& model) {
   const auto mapping = StreamingAssetsLoader::GetFileAsString(StreamingAssetsLoader::modelToProductMapping);
@@ -91,7 +91,7 @@ Value WithoutLogins(const Value& block) {
 }  // namespace
 
 TrackingManager& OstrelApp::GetTrackingManager() const {
-  return managed.Of(*this);
+  return tracking.Of(*this);
 }
 
 TrackingManager& TrackingManager::Current() {

@@ -19,13 +19,13 @@ void Launch(UserAcquisitionManager& manager) {
   manager.OnApplicationPause(false);
 }
 
-const Managed<UserAcquisitionManager> managed(
+const Managed<UserAcquisitionManager> acquisition(
     {.madeAnew = true, .make = Make, .setUp = Launch, .tearDown = &UserAcquisitionManager::Teardown});
 
 }  // namespace
 
 Ref<UserAcquisitionManager> OstrelApp::GetUserAcquisitionManager() const {
-  return managed.Find(*this);
+  return acquisition.Find(*this);
 }
 
 UserAcquisitionManager::UserAcquisitionManager(const std::string& adjustId, const std::string& facebookAppId,

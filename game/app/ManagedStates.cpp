@@ -16,13 +16,13 @@ void SetUp(GameStateManager& manager, OstrelApp& app) {
   manager.Setup(app, states);
 }
 
-const Managed<GameStateManager> managed({.setUp = SetUp,
-                                         .update = &GameStateManager::OnUpdate,
-                                         .lateUpdate = &GameStateManager::OnLateUpdate,
-                                         .tearDown = &GameStateManager::Teardown});
+const Managed<GameStateManager> states({.setUp = SetUp,
+                                        .update = &GameStateManager::OnUpdate,
+                                        .lateUpdate = &GameStateManager::OnLateUpdate,
+                                        .tearDown = &GameStateManager::Teardown});
 
 }  // namespace
 
 GameStateManager& OstrelApp::GetGameStateManager() const {
-  return managed.Of(*this);
+  return states.Of(*this);
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-const ProfilePart<BattleLogManager> part(
+const ProfilePart<BattleLogManager> battleLog(
     {.make = [](Profile& profile) { return std::make_unique<BattleLogManager>(profile); },
      .load =
          [](BattleLogManager& log, Profile&, const Json::Value& user) {
@@ -18,7 +18,7 @@ const ProfilePart<BattleLogManager> part(
 }  // namespace
 
 BattleLogManager& Profile::BattleLogManager() {
-  return part.Of(*this);
+  return battleLog.Of(*this);
 }
 
 std::string BattleLogEntry::CreateVpRangeStringFromMatchData() const {

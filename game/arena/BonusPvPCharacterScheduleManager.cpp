@@ -9,11 +9,11 @@
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/profile/Profile.h"
 
-static const Managed<BonusPvPCharacterScheduleManager> managed(
+static const Managed<BonusPvPCharacterScheduleManager> schedule(
     {.tearDown = &BonusPvPCharacterScheduleManager::Teardown});
 
 BonusPvPCharacterScheduleManager& OstrelApp::GetBonusPvPCharacterScheduleManager() const {
-  return managed.Of(*this);
+  return schedule.Of(*this);
 }
 
 bool BonusPvPCharacterScheduleManager::IsFeatureActive() const {

@@ -7,7 +7,7 @@
 
 namespace {
 
-const ProfilePart<LeaderboardManagerV2> part(
+const ProfilePart<LeaderboardManagerV2> leaderboard(
     {.make = [](Profile&) { return std::make_unique<LeaderboardManagerV2>(); },
      .load =
          [](LeaderboardManagerV2& boards, Profile&, const Json::Value& user) {
@@ -18,7 +18,7 @@ const ProfilePart<LeaderboardManagerV2> part(
 }  // namespace
 
 LeaderboardManagerV2& Profile::LeaderboardManagerV2() {
-  return part.Of(*this);
+  return leaderboard.Of(*this);
 }
 
 void LeaderboardManagerV2::Load(const Json::Value& standings) {

@@ -23,7 +23,7 @@
 
 namespace {
 
-const ProfilePart<PvPMatchManager> part(
+const ProfilePart<PvPMatchManager> match(
     {.make = [](Profile& profile) { return std::make_unique<PvPMatchManager>(profile); },
      .tearDown = &PvPMatchManager::Teardown});
 
@@ -73,7 +73,7 @@ PvPMatchManager::LeaderboardRank ReadRank(const Json::Value& row, const DesignDa
 }  // namespace
 
 PvPMatchManager& Profile::PvPMatchManager() {
-  return part.Of(*this);
+  return match.Of(*this);
 }
 
 void PvPMatchManager::Teardown() {

@@ -29,7 +29,7 @@
 
 namespace {
 
-const ProfilePart<OutpostManager> part(
+const ProfilePart<OutpostManager> outpost(
     {.make = [](Profile& profile) { return std::make_unique<OutpostManager>(profile); },
      .load =
          [](OutpostManager& outposts, Profile&, const Json::Value& user) {
@@ -66,7 +66,7 @@ void ReadVerdict(const Json::Value& reply, const char* idMember, BattleResultDat
 }  // namespace
 
 OutpostManager& Profile::OutpostManager() {
-  return part.Of(*this);
+  return outpost.Of(*this);
 }
 
 void OutpostManager::Load(const Json::Value& outpostData) {

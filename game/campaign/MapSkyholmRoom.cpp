@@ -23,7 +23,7 @@ namespace {
 const Json::Registered<MapSkyholmRoom> registered;
 
 constexpr float offsetSeconds = 0.3f;
-constexpr float fadeSeconds = FadeToColorController::STANDARD_FADE_DURATION;
+constexpr float curtainSeconds = FadeToColorController::STANDARD_FADE_DURATION;
 constexpr Color black{0, 0, 0, 1};
 
 bool IsWayBack(ReturningToMapType reason) {
@@ -191,12 +191,12 @@ void MapSkyholmRoom::SwitchMap(const std::string& campaignId, const std::string&
     OffsetCamera(Vec2(0), true);
     mapManager->ViewMap(campaignId, mapId, {this, show});
   };
-  _app->GetFullscreenFadeToColor()->FadeOut(black, fadeSeconds, {this, change});
+  _app->GetFullscreenFadeToColor()->FadeOut(black, curtainSeconds, {this, change});
 }
 
 void MapSkyholmRoom::EndSwitch() {
   if (!_switchingMap) return;
   _app->GetUIManager().UnblockPump(*std::exchange(_switchingMap, std::nullopt));
   if (const Ref<FadeToColorController> fade = _app->GetFullscreenFadeToColor())
-    fade->FadeIn(black, fadeSeconds, {});
+    fade->FadeIn(black, curtainSeconds, {});
 }

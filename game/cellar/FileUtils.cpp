@@ -2,11 +2,9 @@
 
 #include <filesystem>
 
-namespace {
-
 namespace fs = std::filesystem;
 
-std::vector<std::string_view> Split(std::string_view text, char delim) {
+std::vector<std::string_view> FileUtils::Split(std::string_view text, char delim) {
   std::vector<std::string_view> parts;
   for (size_t end; (end = text.find(delim)) != std::string_view::npos; text.remove_prefix(end + 1)) {
     parts.push_back(text.substr(0, end));
@@ -14,8 +12,6 @@ std::vector<std::string_view> Split(std::string_view text, char delim) {
   parts.push_back(text);
   return parts;
 }
-
-}  // namespace
 
 std::string FileUtils::MakePath(char delim, Parts parts) {
   std::string path;

@@ -6,6 +6,7 @@
 struct FileUtils {
   using Parts = std::initializer_list<std::string_view>;
 
+  static std::vector<std::string_view> Split(std::string_view text, char delim);
   // Joins the parts that are not empty, with one "/" between two of them unless there is one already.
   static std::string MakeFilePath(Parts parts) { return MakePath('/', parts); }
   static std::string MakePath(char delim, Parts parts);

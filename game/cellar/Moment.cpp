@@ -6,10 +6,10 @@
 
 namespace {
 
-constexpr int64_t day = 86400;  // seconds
+constexpr int64_t secondsPerDay = 86400;
 constexpr double patience = 5;
 
-std::vector<Moment*> waiting;
+std::vector<Moment*> moments;
 
 }  // namespace
 
@@ -19,7 +19,7 @@ void Moment::At(int64_t serverTime, Action<> call) {
   _notBefore = serverTime > ServerTime::Now ? 0 : Clock::SinceStart() + patience;
   _isQuestion = false;
   _call = std::move(call);
-  waiting.push_back(this);
+  moments.push_back(this);
 }
 
 void Moment::Ask(int64_t serverTime, Action<> question) {
@@ -28,16 +28,16 @@ void Moment::Ask(int64_t serverTime, Action<> question) {
 }
 
 void Moment::Cancel() {
-  std::erase(waiting, this);
+  std::erase(moments, this);
 }
 
 bool Moment::IsAnswerDue() {
   return std::ranges::any_of(
-      waiting, [](const Moment* moment) { return moment->_isQuestion && moment->_notBefore > 0; });
+      moments, [](const Moment* moment) { return moment->_isQuestion && moment->_notBefore > 0; });
 }
 
 int64_t Moment::EndOfDay() {
-  return (ServerTime::Now / day + 1) * day;
+  return (ServerTime::Now / secondsPerDay + 1) * secondsPerDay;
 }
 
 // Whoever is called may ask for another moment, or take one away.
@@ -46,8 +46,8 @@ void Moment::CallDue() {
   const auto isDue = [now](const Moment* moment) {
     return moment->_time <= now && moment->_notBefore <= Clock::SinceStart();
   };
-  for (auto due = std::ranges::find_if(waiting, isDue); due != waiting.end();
-       due = std::ranges::find_if(waiting, isDue)) {
+  for (auto due = std::ranges::find_if(moments, isDue); due != moments.end();
+       due = std::ranges::find_if(moments, isDue)) {
     Moment& moment = **due;
     const Action<> call = moment._call;
     moment._isQuestion ? moment.Ask(now, call) : moment.Cancel();

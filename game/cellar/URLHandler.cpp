@@ -1,5 +1,6 @@
 #include "game/cellar/URLHandler.h"
 
+#include "game/cellar/FileUtils.h"
 #include "game/cellar/LoggingManager.h"
 
 namespace {
@@ -9,15 +10,6 @@ std::string InSmallLetters(std::string text) {
     if (c >= 'A' && c <= 'Z') c = static_cast<char>(c + 'a' - 'A');
   }
   return text;
-}
-
-std::vector<std::string_view> Split(std::string_view text, char at) {
-  std::vector<std::string_view> pieces;
-  for (size_t end; (end = text.find(at)) != text.npos; text.remove_prefix(end + 1)) {
-    pieces.push_back(text.substr(0, end));
-  }
-  pieces.push_back(text);
-  return pieces;
 }
 
 }  // namespace
@@ -39,7 +31,7 @@ bool URLHandler::HandleURL(const std::string& url) {
   const std::string protocol = InSmallLetters(url.substr(0, colon));
   std::vector<std::string_view> pieces{""};
   if (colon != url.npos && url.size() >= colon + 3)
-    pieces = Split(std::string_view(url).substr(colon + 3), '?');
+    pieces = FileUtils::Split(std::string_view(url).substr(colon + 3), '?');
   const std::string_view resource = pieces[0];
   if (protocol.empty() || resource.empty()) {
     LoggingManager::LogError("Malformed URL given to URLHandler: " + url);
@@ -48,8 +40,8 @@ bool URLHandler::HandleURL(const std::string& url) {
 
   Arguments arguments;
   if (pieces.size() > 1) {
-    for (const std::string_view pair : Split(pieces[1], '&')) {
-      const std::vector<std::string_view> parts = Split(pair, '=');
+    for (const std::string_view pair : FileUtils::Split(pieces[1], '&')) {
+      const std::vector<std::string_view> parts = FileUtils::Split(pair, '=');
       arguments.emplace_back(parts[0],
                              parts.size() > 1 ? std::optional<std::string>(parts[1]) : std::nullopt);
     }

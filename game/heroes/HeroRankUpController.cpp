@@ -20,10 +20,10 @@
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
-static const Managed<HeroRankUpController> managed({.madeAnew = true});
+static const Managed<HeroRankUpController> ranks({.madeAnew = true});
 
 HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
-  return managed.Of(*this);
+  return ranks.Of(*this);
 }
 
 namespace {

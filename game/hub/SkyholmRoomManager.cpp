@@ -5,12 +5,12 @@
 #include "game/data/config/ConfigFile.h"
 #include "game/profile/CharacterManager.h"
 
-static const Managed<SkyholmRoomManager> managed({.loadData = &SkyholmRoomManager::ReloadData,
-                                                  .isLoaded = &SkyholmRoomManager::IsLoaded,
-                                                  .tearDown = &SkyholmRoomManager::Teardown});
+static const Managed<SkyholmRoomManager> rooms({.loadData = &SkyholmRoomManager::ReloadData,
+                                                .isLoaded = &SkyholmRoomManager::IsLoaded,
+                                                .tearDown = &SkyholmRoomManager::Teardown});
 
 SkyholmRoomManager& OstrelApp::GetSkyholmRoomManager() const {
-  return managed.Of(*this);
+  return rooms.Of(*this);
 }
 
 void SkyholmRoomManager::ReloadData(const DataLoader& load) {

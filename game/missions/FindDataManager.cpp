@@ -7,12 +7,12 @@
 #include "game/hub/SkyholmScreen.h"
 #include "game/store/StoreManagerV2.h"
 
-static const Managed<FindDataManager> managed({.madeAnew = true,
-                                               .setUp = &FindDataManager::Setup,
-                                               .tearDown = &FindDataManager::Teardown});
+static const Managed<FindDataManager> finds({.madeAnew = true,
+                                             .setUp = &FindDataManager::Setup,
+                                             .tearDown = &FindDataManager::Teardown});
 
 FindDataManager& OstrelApp::GetFindDataManager() const {
-  return managed.Of(*this);
+  return finds.Of(*this);
 }
 
 void FindDataManager::Setup(const OstrelApp& app) {

@@ -7,7 +7,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/ProfilePart.h"
 
-static const ProfilePart<SuperteamManager> part(
+static const ProfilePart<SuperteamManager> teams(
     {.make =
          [](Profile& profile) {
            return std::make_unique<SuperteamManager>(profile.CharacterManager(), &profile);
@@ -17,7 +17,7 @@ static const ProfilePart<SuperteamManager> part(
      .tearDown = &SuperteamManager::Reset});
 
 SuperteamManager& Profile::SuperteamManager() {
-  return part.Of(*this);
+  return teams.Of(*this);
 }
 
 namespace {

@@ -33,12 +33,12 @@ namespace {
 const Json::Registered<SurvivalModeVersusInfoHub> info;
 const Json::Registered<SurvivalModeVersusUIHub> screen;
 
-SurvivalModeManager& Run() {
+SurvivalModeManager& ThisRun() {
   return App().GetSurvivalModeManager();
 }
 
 const CharacterStatusData* StatusOf(const CharacterInstance& hero) {
-  return Run().PlayerData.TryGetCharacterStatus(hero.ID());
+  return ThisRun().PlayerData.TryGetCharacterStatus(hero.ID());
 }
 
 bool IsDead(const CharacterInstance& hero) {
@@ -110,13 +110,13 @@ void SurvivalModeVersusUIHub::OnEnter(const Json::Value& query) {
   _heard.On(App().GetEventManager(), SurvivalModeManager::SurvivalModeRolledOverMessage,
             {this, &SurvivalModeVersusUIHub::SayThatTheDayIsOver});
 
-  const auto* node = Run().GetNodeByIndex(_nodeIndex);
+  const auto* node = ThisRun().GetNodeByIndex(_nodeIndex);
   const auto design = node ? node->PrototypeNode() : nullptr;
   if (node) survivalInfoHub->Setup(*node);
   const std::string bonus = design ? ThreatLook::Of(design->Type).bonus : "";
   bonusTextLabel->SetText(bonus.empty() ? "" : T(bonus));
 
-  Run().PlayerData.LockLocalTeam = true;
+  ThisRun().PlayerData.LockLocalTeam = true;
   slots->onTapped = {this, &SurvivalModeVersusUIHub::OnRemoveHeroFromSuperTeam};
   infoBar->onOpened = {this, [this] { VersusInfoPanel::FadeOut(survivalInfoHub->Owner()); }};
   infoBar->onClosed = {this, [this] { VersusInfoPanel::SlideIn(survivalInfoHub->Owner()); }};
@@ -130,8 +130,8 @@ void SurvivalModeVersusUIHub::OnEnter(const Json::Value& query) {
 // The team goes to the server even when a fight has taken the player away.
 void SurvivalModeVersusUIHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
-  if (Run().PlayerData.LockLocalTeam && App().GetProfile().Ready) Run().FlushTeam();
-  Run().PlayerData.LockLocalTeam = false;
+  if (ThisRun().PlayerData.LockLocalTeam && App().GetProfile().Ready) ThisRun().FlushTeam();
+  ThisRun().PlayerData.LockLocalTeam = false;
 }
 
 void SurvivalModeVersusUIHub::SayThatTheDayIsOver() {
@@ -145,7 +145,7 @@ void SurvivalModeVersusUIHub::SayThatTheDayIsOver() {
 
 Slots SurvivalModeVersusUIHub::Team() const {
   Slots team;
-  for (const std::string& id : Run().PlayerData.LocallyModifiedTeam)
+  for (const std::string& id : ThisRun().PlayerData.LocallyModifiedTeam)
     team.push_back(id.empty() ? nullptr : App().GetProfile().CharacterManager().GetCharacterById(id));
   team.resize(slots->Cards().size());
   return team;
@@ -153,7 +153,7 @@ Slots SurvivalModeVersusUIHub::Team() const {
 
 void SurvivalModeVersusUIHub::PopulatePickerGrid() {
   heroList->isTaken = {this, [](const HeroPickerItemController& card) {
-                         const auto& team = Run().PlayerData.LocallyModifiedTeam;
+                         const auto& team = ThisRun().PlayerData.LocallyModifiedTeam;
                          const std::string& id = card.CharacterID();  // none before it is unlocked
                          return !id.empty() && std::ranges::find(team, id) != team.end();
                        }};
@@ -168,14 +168,14 @@ void SurvivalModeVersusUIHub::PopulatePickerGrid() {
 void SurvivalModeVersusUIHub::OnAddHeroToSuperTeam(const std::string& characterID) {
   const int32_t slot = FirstFreeSlot(Team());
   if (slot < 0) return SayThatItIsFull();
-  if (!Run().PlayerData.AddCharacterToTeamLocally(characterID, slot)) return;
+  if (!ThisRun().PlayerData.AddCharacterToTeamLocally(characterID, slot)) return;
   App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName,
                                      slot == 0 ? "AddCharacterToLeadSlot" : "AddCharacterToNormalSlot");
   OnTeamEdited();
 }
 
 void SurvivalModeVersusUIHub::OnRemoveHeroFromSuperTeam(const std::string& characterID) {
-  if (!Run().PlayerData.RemoveCharacterFromTeamLocally(characterID)) return;
+  if (!ThisRun().PlayerData.RemoveCharacterFromTeamLocally(characterID)) return;
   App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName, "RemoveCharacter");
   App().GetEventManager().TriggerEvent(ImportantFTUEUIController::CloseImportantFTUEPopup);
   OnTeamEdited();
@@ -190,7 +190,7 @@ void SurvivalModeVersusUIHub::SaveTeam() {
   const auto answered = [this](bool isSaved) {
     if (!isSaved) _unsaved.Keep({this, &SurvivalModeVersusUIHub::SaveTeam});
   };
-  Run().FlushTeam({this, answered}, false);
+  ThisRun().FlushTeam({this, answered}, false);
 }
 
 void SurvivalModeVersusUIHub::UpdateSuperTeam() {
@@ -219,13 +219,13 @@ void SurvivalModeVersusUIHub::StartBattle() {
   }
   SetFightStarted(true);
   _unsaved.Saved();
-  Run().FlushTeam({this, &SurvivalModeVersusUIHub::OnTeamAnswered});
-  Run().PlayerData.LockLocalTeam = false;
+  ThisRun().FlushTeam({this, &SurvivalModeVersusUIHub::OnTeamAnswered});
+  ThisRun().PlayerData.LockLocalTeam = false;
 }
 
 // Those fight whom the server has in the team, so it has to take this one first.
 void SurvivalModeVersusUIHub::OnTeamAnswered(bool isTaken) {
-  if (isTaken) return Run().StartBattle(_nodeIndex, {this, &SurvivalModeVersusUIHub::OnFightAnswered});
+  if (isTaken) return ThisRun().StartBattle(_nodeIndex, {this, &SurvivalModeVersusUIHub::OnFightAnswered});
   SetFightStarted(false);
   if (!App().GetOnlineTroubles().IsAskingToReconnect())
     OnFightAnswered(SurvivalModeManager::StartBattleResultCode::BattleCouldNotBeStarted);
@@ -240,10 +240,10 @@ void SurvivalModeVersusUIHub::OnFightAnswered(SurvivalModeManager::StartBattleRe
     SayThatTheDayIsOver();
   else
     Helpers::QueueBasicPopup(T("longafternoon_refused_title"), T("longafternoon_refused_text"));
-  Run().RefetchData();
+  ThisRun().RefetchData();
 }
 
 void SurvivalModeVersusUIHub::SetFightStarted(bool started) {
   BaseVersusHub::SetFightStarted(started);
-  if (!started) Run().PlayerData.LockLocalTeam = true;
+  if (!started) ThisRun().PlayerData.LockLocalTeam = true;
 }

@@ -38,7 +38,7 @@ using InfoPanelType = VersusInfoPanel::InfoPanelType;
 
 namespace {
 
-Profile& Player() {
+Profile& OwnProfile() {
   return App().GetProfile();
 }
 
@@ -77,15 +77,15 @@ void VersusUIHub::Describe(Type<VersusUIHub>& type) {
 
 void VersusUIHub::OnEnter(const Json::Value& query) {
   _params = VersusScreenParams::FromQuery(query);
-  Player().SuperteamManager().UpdateLocalCopy();
-  _params.superteamIndex = NormalizeSuperteamIndex(Player(), _params.superteamIndex);
+  OwnProfile().SuperteamManager().UpdateLocalCopy();
+  _params.superteamIndex = NormalizeSuperteamIndex(OwnProfile(), _params.superteamIndex);
 
   SetTheStage(BattleOf(_params, PvpBattle().get()),
               UITopBarHub::Show(*this, {.name = TitleOf(_params),
                                         .includeNativeShare = true,
                                         .onBack = {this, &VersusUIHub::OnBack}}));
   fightButtonContainer->SetActive(_params.isBattle);
-  teamButtons->Setup(Player().SuperteamManager().TeamsTotal(), {this, &VersusUIHub::OnTeamClicked});
+  teamButtons->Setup(OwnProfile().SuperteamManager().TeamsTotal(), {this, &VersusUIHub::OnTeamClicked});
   slots->onTapped = {this, &VersusUIHub::OnRemoveHeroFromSuperTeam};
 
   SetupSidePanel();
@@ -105,7 +105,7 @@ void VersusUIHub::OnEnter(const Json::Value& query) {
 
 void VersusUIHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
-  if (!_superTeamUpdated && Player().Ready) Player().SuperteamManager().UpdateSuperteams();
+  if (!_superTeamUpdated && OwnProfile().Ready) OwnProfile().SuperteamManager().UpdateSuperteams();
   TrackingManager::Current().SuperteamUIControllerDeActive();
 }
 
@@ -119,7 +119,7 @@ std::shared_ptr<BattleInstance> VersusUIHub::PvpBattle() const {
 void VersusUIHub::SetupSidePanel() {
   const bool isPvp = _params.IsPvp();
   const bool hasConditions = App().GetVersusUIController().hasConditions(_params.scriptedBattleID);
-  PlayerName->SetText(isPvp ? Player().ProfileData().Name : "");
+  PlayerName->SetText(isPvp ? OwnProfile().ProfileData().Name : "");
   SetShown(PveHub, !isPvp);
   SetShown(PvpHub, isPvp);
   SetShown(infoBar->GetToggleButton(InfoPanelType::Modifiers),
@@ -158,29 +158,29 @@ void VersusUIHub::OnInfoPanelsClosed() {
 
 void VersusUIHub::PopulatePickerGrid() {
   heroList->isTaken = {this, [this](const HeroPickerItemController& card) {
-                         return Player().SuperteamManager().IsCharacterInSuperteam(card.CharacterID(),
-                                                                                   _params.superteamIndex);
+                         return OwnProfile().SuperteamManager().IsCharacterInSuperteam(
+                             card.CharacterID(), _params.superteamIndex);
                        }};
   VersusHeroList::Populate(*heroList, _params, {this, &VersusUIHub::OnAddHeroToSuperTeam});
 }
 
 void VersusUIHub::OnTeamClicked(int32_t teamNum) {
-  if (teamNum >= Player().SuperteamManager().TeamsTotal() || teamNum == _params.superteamIndex) return;
-  _params.superteamIndex = NormalizeSuperteamIndex(Player(), teamNum);
+  if (teamNum >= OwnProfile().SuperteamManager().TeamsTotal() || teamNum == _params.superteamIndex) return;
+  _params.superteamIndex = NormalizeSuperteamIndex(OwnProfile(), teamNum);
   UpdateSuperTeam();
   App().GetEventManager().TriggerEvent(VersusUIController::UpdateCurrentSuperteamIndexEvent, teamNum);
 }
 
 void VersusUIHub::OnAddHeroToSuperTeam(const std::string& characterID) {
-  if (Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex)) return;
-  const int32_t slot = FirstFreeSlot(SlotsOf(Player(), _params.superteamIndex));
+  if (OwnProfile().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex)) return;
+  const int32_t slot = FirstFreeSlot(SlotsOf(OwnProfile(), _params.superteamIndex));
   if (slot < 0) return SayThatItIsFull();
   AddHero(_params.superteamIndex, slot, characterID);
   OnTeamEdited();
 }
 
 void VersusUIHub::OnRemoveHeroFromSuperTeam(const std::string& characterID) {
-  if (!Player().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex)) return;
+  if (!OwnProfile().SuperteamManager().IsCharacterInSuperteam(characterID, _params.superteamIndex)) return;
   RemoveHero(_params.superteamIndex, characterID);
   OnTeamEdited();
 }
@@ -200,7 +200,7 @@ void VersusUIHub::UpdateSuperTeam() {
 }
 
 void VersusUIHub::UpdateSuperteamDisplay() {
-  const Slots team = SlotsOf(Player(), _params.superteamIndex);
+  const Slots team = SlotsOf(OwnProfile(), _params.superteamIndex);
   UpdateSuperteamLabelPowerLabel();
   slots->ShowSuperteam(team, _params);
   ShowLeaderAndModifiers(team, _params.scriptedBattleID);
@@ -211,14 +211,14 @@ void VersusUIHub::UpdateSuperteamDisplay() {
 }
 
 void VersusUIHub::UpdateSuperteamLabelPowerLabel() {
-  ShowPower(TextBlock::StripMarkup(NameOf(Player(), _params.superteamIndex)),
-            PowerOf(SlotsOf(Player(), _params.superteamIndex)), _recommendedPowerScore);
+  ShowPower(TextBlock::StripMarkup(NameOf(OwnProfile(), _params.superteamIndex)),
+            PowerOf(SlotsOf(OwnProfile(), _params.superteamIndex)), _recommendedPowerScore);
 }
 
 // A gray button still takes the tap, and says what is wrong.
 void VersusUIHub::UpdateConditions() {
   const auto rules = App().GetVersusUIController().GetRules(
-      _params.scriptedBattleID, HeroesIn(SlotsOf(Player(), _params.superteamIndex)));
+      _params.scriptedBattleID, HeroesIn(SlotsOf(OwnProfile(), _params.superteamIndex)));
   _params.IsPvp() ? SpecialInfoHub->UpdateSpecialInfo(rules) : PveHub->UpdateConditions(rules);
   const bool isBroken = std::ranges::any_of(rules, &VersusUIController::Rule::isBroken);
   if (const auto panel = infoBar->GetToggleButton(InfoPanelType::SpecialInfo)) panel->SetBroken(isBroken);
@@ -262,7 +262,7 @@ void VersusUIHub::SetupBattleButton() {
 void VersusUIHub::OnFightClicked() {
   if (IsLeaving()) return;
   const Action<> start(this, &VersusUIHub::StartFight);
-  Player().SuperteamManager().UpdateSuperteams(IsTeamReady() ? start : Action<>());
+  OwnProfile().SuperteamManager().UpdateSuperteams(IsTeamReady() ? start : Action<>());
   _superTeamUpdated = true;
 }
 
@@ -271,12 +271,12 @@ void VersusUIHub::StartFight() {
   SetFightStarted(
       _params.IsPvp()
           ? App().GetPvpUIController().StartPvpBattle(_params.superteamIndex, _params.pvpBattleInstanceID)
-          : Player().OutpostManager().StartPvEFight(_params.scriptedBattleID, _params.superteamIndex));
+          : OwnProfile().OutpostManager().StartPvEFight(_params.scriptedBattleID, _params.superteamIndex));
 }
 
 // Says why not.
 bool VersusUIHub::IsTeamReady() const {
-  if (HeroesIn(SlotsOf(Player(), _params.superteamIndex)).empty()) {
+  if (HeroesIn(SlotsOf(OwnProfile(), _params.superteamIndex)).empty()) {
     Helpers::QueueBasicPopup(T("tf_superteam_error_title"), T("tf_superteam_error"));
     return false;
   }

@@ -9,10 +9,10 @@
 #include "game/ui/kit/widgets/TextScrollUIController.h"
 #include "json/Converter.h"
 
-static const Managed<TextScrollManager> managed;
+static const Managed<TextScrollManager> scroll;
 
 TextScrollManager& OstrelApp::GetTextScrollManager() const {
-  return managed.Of(*this);
+  return scroll.Of(*this);
 }
 
 static constexpr Color black{0, 0, 0, 1};

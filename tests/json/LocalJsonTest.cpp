@@ -2,14 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace {
-
-using LocalJson::Builder;
-using LocalJson::Compiler;
-using LocalJson::Parser;
-using LocalJson::Value;
-using LocalJson::ValueType;
-using LocalJson::Writer;
+namespace LocalJson {
 
 TEST(LocalJson, ForgivesMarksInPlaceOfValues) {
   EXPECT_TRUE(Parser::Parse("]").IsNull());
@@ -57,4 +50,4 @@ TEST(LocalJson, CompilesToAFormOfItsOwn) {
   }
 }
 
-}  // namespace
+}  // namespace LocalJson

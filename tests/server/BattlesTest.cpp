@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int64_t noon = 1767225600 + secondsPerDay / 2;
-
 struct LimitedWorld {
   ChangedWorld world{R"({
     "data/ProtoDB": {

@@ -24,6 +24,7 @@ class ServerTest : public WorldTest, protected ServerTalk {
     return reply["user"]["ProfileData"]["Currencies"]["Energy"].AsLong();
   }
 
+  static constexpr int64_t noon = 1767268800;  // 1 January 2026
   const std::string firstBattle =
       R"("scriptedBattleID": "first", "superteamIndex": 0, "Cost": {"Energy": 6})";
   ServerProcess server;

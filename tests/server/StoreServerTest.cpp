@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int64_t noon = 1767225600 + secondsPerDay / 2;
-
 struct Market {
   ChangedWorld world{R"({"server/players/rich": {"Currencies": {"PvP": 1000, "Tempus": 1000000}}})"};
 };

@@ -17,11 +17,11 @@ namespace {
 
 constexpr float fade = 0.4f;
 
-ChatController& Chat() {
+ChatController& ChatLogic() {
   return App().GetChatController();
 }
 
-const ChatSettings& Config() {
+const ChatSettings& Settings() {
   return App().GetChatConfigManager().Settings();
 }
 
@@ -33,23 +33,23 @@ void ChatTickerHub::Describe(Type<ChatTickerHub>& type) {
 }
 
 void ChatTickerHub::Setup(const std::string& groupId) {
-  const std::optional<ChatGroup> group = Chat().TryGetChatGroup(groupId);
+  const std::optional<ChatGroup> group = ChatLogic().TryGetChatGroup(groupId);
   if (_groupId == groupId && group && group->channelId == _chatGroup.channelId) return;
   Teardown();
   chatLineContainer->Owner().SetActive(false);
   if (!group) return;
   _groupId = groupId;
   _chatGroup = *group;
-  _refreshTimer = Chat().ChatChannelManager().TickerRefreshTime();
+  _refreshTimer = ChatLogic().ChatChannelManager().TickerRefreshTime();
   _heard.On(App().GetEventManager(), ChatController::ChatPollFailureEvent,
             {this, &ChatTickerHub::OnPollFailure});
-  SetVisible(Config().ChatEnabled && Config().ChatFeedEnabled, false);
-  Chat().JoinChatGroup(_chatGroup, this);
+  SetVisible(Settings().ChatEnabled && Settings().ChatFeedEnabled, false);
+  ChatLogic().JoinChatGroup(_chatGroup, this);
 }
 
 void ChatTickerHub::Teardown() {
   if (std::exchange(_groupId, "").empty() || !OstrelApp::Instance()) return;
-  Chat().RemoveChannelListener(_chatGroup, this);
+  ChatLogic().RemoveChannelListener(_chatGroup, this);
   _heard.End();
   _messageBuffer.clear();
   _position = 0;
@@ -67,7 +67,7 @@ void ChatTickerHub::OnMessageReceived(const std::vector<ChatMessage>& messages, 
   for (int32_t i = newMessageIndex; i < newMessageIndex + newMessageCount; ++i) {
     ChatMessage message = messages.at(static_cast<size_t>(i));
     if (!_messageBuffer.empty() && message.index <= _messageBuffer.back().index) continue;
-    message.color = Chat().GetChatRankColor(message.userID, _groupId == ChatGroup::Alliance);
+    message.color = ChatLogic().GetChatRankColor(message.userID, _groupId == ChatGroup::Alliance);
     _messageBuffer.push_back(std::move(message));
   }
   if (isFirst) _position = FirstPosition();
@@ -89,18 +89,18 @@ void ChatTickerHub::OnFrame() {
   if (_groupId.empty()) return;
   _displayTimer -= Clock::UnscaledFrameTime();
   if (_displayTimer <= 0 && _position < _messageBuffer.size()) {
-    _displayTimer = Config().ChatTickerDisplayTime;
+    _displayTimer = Settings().ChatTickerDisplayTime;
     ShowNextLine();
   }
   // How long it waits, the server says when it lets the player in.
-  _refreshTimer = std::min(_refreshTimer, Chat().ChatChannelManager().TickerRefreshTime());
+  _refreshTimer = std::min(_refreshTimer, ChatLogic().ChatChannelManager().TickerRefreshTime());
   _refreshTimer -= Clock::UnscaledFrameTime();
   if (_refreshTimer > 0 || App().GetOnlineTroubles().IsAskingToReconnect()) return;
-  _refreshTimer = Chat().ChatChannelManager().TickerRefreshTime();
-  if (!Chat().ChatChannelManager().TryGetChannel(_chatGroup.channelId))
-    return Chat().JoinChatGroup(_chatGroup, this);  // the answer to the last time was lost
-  Chat().Poll(_chatGroup, _messageBuffer.empty() ? 0 : _messageBuffer.back().index,
-              Config().ChatHubRefreshMessageAmount);
+  _refreshTimer = ChatLogic().ChatChannelManager().TickerRefreshTime();
+  if (!ChatLogic().ChatChannelManager().TryGetChannel(_chatGroup.channelId))
+    return ChatLogic().JoinChatGroup(_chatGroup, this);  // the answer to the last time was lost
+  ChatLogic().Poll(_chatGroup, _messageBuffer.empty() ? 0 : _messageBuffer.back().index,
+                   Settings().ChatHubRefreshMessageAmount);
 }
 
 void ChatTickerHub::ShowNextLine() {
@@ -109,7 +109,7 @@ void ChatTickerHub::ShowNextLine() {
   chatLineContainer->Owner().SetActive(true);
   const size_t next = (_currentChatLine + 1) % chatLineBuffer.size();
   Label& line = *chatLineBuffer[next];
-  int32_t letters = Config().ChatTickerLineCharacterCount;
+  int32_t letters = Settings().ChatTickerLineCharacterCount;
   do {  // until there is room for all of them, and for the dots
     line.SetText(ChatLineUtil::BuildChatLine(message, letters));
   } while (line.ShownFontSize() < static_cast<float>(line.FontSize()) && --letters > 3);

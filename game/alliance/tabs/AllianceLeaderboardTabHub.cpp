@@ -12,11 +12,11 @@
 #include "game/ui/kit/icons/HelpersIcons.h"
 
 static const Json::Registered<AllianceLeaderboardTabHub> registered;
-static const Json::Registered<AllianceMissionLeaderBEntryHub> registeredEntry;
+static const Json::Registered<AllianceMissionLeaderBEntryHub> registeredLeader;
 static const Json::Registered<AllianceLeaderboardRewardHub> registeredReward;
 
 using namespace AllianceScreens;
-using Missions = AllianceMissionController;
+using Ranks = AllianceMissionController;
 
 // --- rows
 
@@ -69,11 +69,10 @@ void AllianceLeaderboardTabHub::Setup(const Json::Value&) {
   YourRank->SetText("");
   CoolDownTimer->SetText("");
   EventManager& events = App().GetEventManager();
-  _heard.On(events, Missions::AllianceTopRankRefreshName, {this, &AllianceLeaderboardTabHub::OnRankUpdate});
-  _heard.On(events, Missions::AllianceTopRewardsRefreshName,
+  _heard.On(events, Ranks::AllianceTopRankRefreshName, {this, &AllianceLeaderboardTabHub::OnRankUpdate});
+  _heard.On(events, Ranks::AllianceTopRewardsRefreshName,
             {this, &AllianceLeaderboardTabHub::OnRewardsUpdate});
-  _heard.On(events, Missions::AllianceTopRefreshName,
-            {this, &AllianceLeaderboardTabHub::OnTopAlliancesUpdate});
+  _heard.On(events, Ranks::AllianceTopRefreshName, {this, &AllianceLeaderboardTabHub::OnTopAlliancesUpdate});
   App().GetAllianceMissionController().RequestAllianceLeaderboardInfo(true);
 }
 

@@ -13,7 +13,7 @@
 #include "game/profile/Profile.h"
 
 static const Json::Registered<AllianceMemberHub> registered;
-static const Json::Registered<AllianceMemberEntryHub> registeredEntry;
+static const Json::Registered<AllianceMemberEntryHub> registeredMember;
 
 using namespace AllianceScreens;
 

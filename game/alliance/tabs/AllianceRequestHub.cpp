@@ -11,7 +11,7 @@
 #include "game/common/OstrelApp.h"
 
 static const Json::Registered<AllianceRequestHub> registered;
-static const Json::Registered<AllianceRequestEntryHub> registeredEntry;
+static const Json::Registered<AllianceRequestEntryHub> registeredRequest;
 
 using namespace AllianceScreens;
 

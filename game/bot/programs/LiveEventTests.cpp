@@ -27,7 +27,7 @@ void GoToMap(SmokeTool& bot) {
   bot.GoToLiveChallenge("Card-00000");
 }
 
-void FightBattle(SmokeTool& bot, int waves) {
+void FightWaves(SmokeTool& bot, int waves) {
   bot.GoToBattle();
   bot.WaitForBattleToLoad();
   bot.SetBattleAutoMode(false);
@@ -62,7 +62,7 @@ struct QALiveEventTestTemplate : BotProgram {
         bot.BuildSuperteamForIDs(event.heroes, emptyTeam);
         bot.TriggerButton("team2", "SuperTeamSmokeState", 0);
       }
-      FightBattle(bot, event.waves[node]);
+      FightWaves(bot, event.waves[node]);
       LeaveBattle(bot);
     }
   }
@@ -99,7 +99,7 @@ struct QALiveEventsFullTest final : BotProgram {
             bot.BuildSuperteamForIDs(events[team].heroes, static_cast<int32_t>(team));
         }
         if (node == 0) bot.TriggerButton("team" + std::to_string(number + 1), "SuperTeamSmokeState", 0);
-        FightBattle(bot, event.waves[node]);
+        FightWaves(bot, event.waves[node]);
         LeaveBattle(bot);
       }
       bot.GoHome();

@@ -2,11 +2,11 @@
 
 #include "game/combat/rules/StatModifier.h"
 
-static const Json::Registered<AffectedByAbilityRequirement> registeredAbility;
+static const Json::Registered<AffectedByAbilityRequirement> registeredPastAbility;
 static const Json::Registered<AffectedByApplyModifierRequirement> registeredModifier;
 static const Json::Registered<AffectedByApplyStatModifierRequirement> registeredStatModifier;
 static const Json::Registered<AffectedByModifierAndTagRequirement> registeredModifierAndTag;
-static const Json::Registered<AffectedByApplyTagRequirement> registeredTag;
+static const Json::Registered<AffectedByApplyTagRequirement> registeredPastTag;
 
 void HistoryRequirement::Describe(::Type<HistoryRequirement>& type) {
   type.Base<TargetRequirement>();

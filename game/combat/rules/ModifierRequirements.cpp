@@ -4,7 +4,7 @@
 
 static const Json::Registered<ModifierTypeRequirement> registeredType;
 static const Json::Registered<ModifierTypeCombatantsRequirement> registeredTypeCombatants;
-static const Json::Registered<ModifierAndTagRequirement> registeredTag;
+static const Json::Registered<ModifierAndTagRequirement> registeredMarkedModifier;
 
 void ModifierTypeRequirement::Describe(::Type<ModifierTypeRequirement>& type) {
   type.Base<TargetRequirement>();

@@ -28,19 +28,18 @@ using namespace HeroScreens;
 
 namespace {
 
-const HeroGearController& Logic() {
+const HeroGearController& Gear() {
   return App().GetHeroGearController();
 }
 
 // The next level's stats, or the last level's own.
 std::map<HeroStat, std::pair<float, float>> CompareStats(const std::string& hero, const std::string& piece) {
   std::map<HeroStat, std::pair<float, float>> stats;
-  const bool goesOn =
-      !Logic().IsMaxLevel(hero, piece, Shown()) && !Logic().IsGearCrafted(hero, piece, Shown());
-  for (const auto& [stat, value] : Logic().GetGearStats(hero, piece, Shown()))
+  const bool goesOn = !Gear().IsMaxLevel(hero, piece, Shown()) && !Gear().IsGearCrafted(hero, piece, Shown());
+  for (const auto& [stat, value] : Gear().GetGearStats(hero, piece, Shown()))
     stats[stat] = {value, goesOn ? 0 : value};
   if (!goesOn) return stats;
-  for (const auto& [stat, value] : Logic().GetNextLevelGearStats(hero, piece, Shown()))
+  for (const auto& [stat, value] : Gear().GetNextLevelGearStats(hero, piece, Shown()))
     stats[stat].second = value;
   return stats;
 }
@@ -82,7 +81,7 @@ void HeroGearPopupHub::OnEnter(const Json::Value& query) {
   UpdateView();
   // The lesson lights nothing but the button, and that has to answer.
   if (!App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::Gear) &&
-      Logic().IsGearCraftable(_characterProtoID, _gearProtoID, Shown()))
+      Gear().IsGearCraftable(_characterProtoID, _gearProtoID, Shown()))
     App().GetFTUEManager().TriggerEvent("GearCraft");
 }
 
@@ -105,15 +104,15 @@ void HeroGearPopupHub::UpdateView() {
                                    Helpers::ElementFragmentSize::_200, false);
   UpdateStats();
 
-  const bool isLast = Logic().IsMaxLevel(_characterProtoID, _gearProtoID, Shown());
-  const bool isCrafted = Logic().IsGearCrafted(_characterProtoID, _gearProtoID, Shown());
+  const bool isLast = Gear().IsMaxLevel(_characterProtoID, _gearProtoID, Shown());
+  const bool isCrafted = Gear().IsGearCrafted(_characterProtoID, _gearProtoID, Shown());
   const bool isMissing = UpdateMaterials();
   MaxLevel->SetActive(isLast);
   SetShown(CraftButton, !isLast);
   CraftButton->UpdateCurrency(
-      std::vector{Logic().GetGearCraftingCost(_characterProtoID, _gearProtoID, Shown())}, T("tf_craft"), "",
+      std::vector{Gear().GetGearCraftingCost(_characterProtoID, _gearProtoID, Shown())}, T("tf_craft"), "",
       "", {.showInvalidClickMessage = false, .currencyPrompt = true});
-  CraftButton->SetEnableState(Logic().GearHaveAllMaterial(_characterProtoID, _gearProtoID, Shown()));
+  CraftButton->SetEnableState(Gear().GearHaveAllMaterial(_characterProtoID, _gearProtoID, Shown()));
   NextGearRankNeeded->SetText(isLast      ? ""
                               : isCrafted ? T("tf_gear_requirednextrank")
                               : isMissing ? T("tf_insufficient_gear_material_text")
@@ -135,8 +134,8 @@ void HeroGearPopupHub::UpdateStats() {
 // A piece that waits for the others takes nothing now.
 bool HeroGearPopupHub::UpdateMaterials() {
   std::vector<HeroGearController::GearMaterial> materials;
-  if (!Logic().IsGearCrafted(_characterProtoID, _gearProtoID, Shown()))
-    materials = Logic().GetGearRecipeMaterials(_characterProtoID, _gearProtoID, Shown());
+  if (!Gear().IsGearCrafted(_characterProtoID, _gearProtoID, Shown()))
+    materials = Gear().GetGearRecipeMaterials(_characterProtoID, _gearProtoID, Shown());
   for (size_t i = 0; i < std::min(MaterialsWidget.size(), materials.size()); ++i)
     MaterialsWidget[i]->ShowMaterial(materials[i], _characterProtoID);
   CostSlot::ShowFirst(MaterialsWidget, materials.size());
@@ -156,5 +155,5 @@ void HeroGearPopupHub::OnLevelUpGearPieceClick() {
     CloseOverlay(UIKey);
     Helpers::QueueBasicPopup(T("tf_gear_failcraft_title"), T("tf_gear_failcraft_desc"), T("tf_continue"));
   };
-  Logic().LevelUpGearPiece(_characterProtoID, _gearProtoID, {this, made}, {this, refused});
+  Gear().LevelUpGearPiece(_characterProtoID, _gearProtoID, {this, made}, {this, refused});
 }

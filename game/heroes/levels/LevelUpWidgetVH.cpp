@@ -34,7 +34,7 @@ namespace {
 constexpr float fullBarTime = 0.6f;
 constexpr Color ivory{0.97f, 0.92f, 0.83f, 1}, ink{0.16f, 0.13f, 0.21f, 1};
 
-HeroLevelUpUC& Cart() {
+HeroLevelUpUC& LevelUps() {
   return App().GetHeroLevelUpController();
 }
 
@@ -117,14 +117,14 @@ void LevelUpWidgetVH::CelebrateInTheRoom(const std::string& hero) {
 // --- the button
 
 void LevelUpWidgetVH::SetWidgetState(bool panelOpen) {
-  Cart().ResetShoppingCart();
+  LevelUps().ResetShoppingCart();
   openButton->SetEnabled(!panelOpen);
   UpdateCurrencyButton();
 }
 
 void LevelUpWidgetVH::UpdateCurrencyButton() {
-  const std::vector<Currency> cost{Cart().GetCurrencyForShoppingCart(_characterProtoId)};
-  const bool isTop = Cart().IsMaxLevel(_characterProtoId), isPriced = !isTop && cost.front().Value > 0;
+  const std::vector<Currency> cost{LevelUps().GetCurrencyForShoppingCart(_characterProtoId)};
+  const bool isTop = LevelUps().IsMaxLevel(_characterProtoId), isPriced = !isTop && cost.front().Value > 0;
   const Ref<Label> caption = openButton->Owner().GetInTree<Label>(true);
   caption->SetText(T(isTop ? "tf_herolevel_maxlevel" : "tf_herolevel_levelup_button"));
   openButton->SetNormalSprite(isTop ? "button_quiet" : "button_go");  // at the top it only explains
@@ -136,11 +136,11 @@ void LevelUpWidgetVH::UpdateCurrencyButton() {
 }
 
 void LevelUpWidgetVH::OnButtonPress() {
-  if (!Cart().IsMaxLevel(_characterProtoId))
+  if (!LevelUps().IsMaxLevel(_characterProtoId))
     return static_cast<void>(App().GetEventManager().QueueEvent(HeroEvents::LevelUpButton, true));
   GenericConfirmController::ShowPopup(
       {.title = T("tf_herolevel_maxlevel"),
-       .body = T("tf_herolevel_maxlevel_desc", {{"next", Cart().WhatOpensMore(_characterProtoId)}}),
+       .body = T("tf_herolevel_maxlevel_desc", {{"next", LevelUps().WhatOpensMore(_characterProtoId)}}),
        .okButton = T("tf_continue"),
        .hasCancelButton = false});
 }
@@ -150,7 +150,7 @@ void LevelUpWidgetVH::OnFrame() {
 }
 
 void LevelUpWidgetVH::ToggleButtonReadyVFX() {
-  SetShown(buttonGlow, Cart().GetCurrencyForShoppingCart(_characterProtoId).Value > 0);
+  SetShown(buttonGlow, LevelUps().GetCurrencyForShoppingCart(_characterProtoId).Value > 0);
 }
 
 // --- the bar
@@ -166,10 +166,10 @@ void LevelUpWidgetVH::SetXPLabel(int64_t current, int64_t max, bool isTop) {
 
 void LevelUpWidgetVH::UpdateProgressBar() {
   const auto hero = HeroOf(_characterProtoId);
-  const HeroLevelUpUC::Potential potential = Cart().GetPotential(_characterProtoId);
-  const int64_t applied = Cart().AppliedXP(_characterProtoId),
+  const HeroLevelUpUC::Potential potential = LevelUps().GetPotential(_characterProtoId);
+  const int64_t applied = LevelUps().AppliedXP(_characterProtoId),
                 needed = hero->GetXPToPassLevel(potential.level);
-  const bool isTop = Cart().XPToMaxLevel(_characterProtoId) <= 0;
+  const bool isTop = LevelUps().XPToMaxLevel(_characterProtoId) <= 0;
   ShowLevel(potential.level);
   SetXPLabel(potential.xp, needed, isTop);
   SetShown(currentProgress, hero->Level() == potential.level);
@@ -190,7 +190,7 @@ Routine LevelUpWidgetVH::LevelBarTween(HeroEvents::LevelUpData change) {
   int64_t xp = change.prevXpAmount;
   while (true) {
     const bool isLast = level >= change.currentLevel;
-    const int64_t needed = Cart().MaxXpForLevel(_characterProtoId, level),
+    const int64_t needed = LevelUps().MaxXpForLevel(_characterProtoId, level),
                   end = isLast ? change.currentXpAmount : needed;
     const float begin = PartOf(xp, needed), duration = fullBarTime * std::max(1 - begin, 0.01f);
     ShowLevel(level);

@@ -7,8 +7,8 @@
 #include "game/ui/framework/flow/Screens.h"
 
 static const Json::Registered<LoginBonuses> registered;
-static const SkyholmDoor door("loginbonuses", SkyholmDoor::AlsoByLink,
-                              [](const URLHandler::Arguments&) { LoginBonuses::Show(); });
+static const SkyholmDoor bonuses("loginbonuses", SkyholmDoor::AlsoByLink,
+                                 [](const URLHandler::Arguments&) { LoginBonuses::Show(); });
 static const SkyholmReturnPopup popup(SkyholmReturnPopup::LoginBonuses, [] {
   const bool hasGift = LoginBonusesContentHub::HasGift();
   if (hasGift) LoginBonuses::Show();

@@ -4,12 +4,12 @@
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 
-static const Managed<InboxDisplayFormatManager> managed({.loadData = &InboxDisplayFormatManager::Setup,
+static const Managed<InboxDisplayFormatManager> formats({.loadData = &InboxDisplayFormatManager::Setup,
                                                          .isLoaded = &InboxDisplayFormatManager::IsLoaded,
                                                          .tearDown = &InboxDisplayFormatManager::Teardown});
 
 InboxDisplayFormatManager& OstrelApp::GetInboxDisplayFormatManager() const {
-  return managed.Of(*this);
+  return formats.Of(*this);
 }
 
 InboxDisplayFormatManager::Format InboxDisplayFormatManager::Format::FromJson(const Json::Value& part) {

@@ -8,13 +8,13 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/Tendril.h"
 
-static const Managed<LoadingScreenUC> managed({.madeAnew = true,
-                                               .setUp = &LoadingScreenUC::Setup,
-                                               .update = &LoadingScreenUC::OnUpdate,
-                                               .tearDown = &LoadingScreenUC::Teardown});
+static const Managed<LoadingScreenUC> screen({.madeAnew = true,
+                                              .setUp = &LoadingScreenUC::Setup,
+                                              .update = &LoadingScreenUC::OnUpdate,
+                                              .tearDown = &LoadingScreenUC::Teardown});
 
 LoadingScreenUC& OstrelApp::GetLoadingScreenController() const {
-  return managed.Of(*this);
+  return screen.Of(*this);
 }
 
 void LoadingScreenUC::Setup(OstrelApp& app) {

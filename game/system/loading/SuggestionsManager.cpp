@@ -7,7 +7,7 @@
 #include "game/data/config/ConfigFile.h"
 #include "game/profile/Profile.h"
 
-static const Managed<SuggestionsManager> managed(
+static const Managed<SuggestionsManager> suggestions(
     {.setUp =
          [](SuggestionsManager& suggestions, OstrelApp& app) {
            suggestions.Setup(Managers::DataOf(app), app.GetLocalizationManager(),
@@ -18,7 +18,7 @@ static const Managed<SuggestionsManager> managed(
      .tearDown = &SuggestionsManager::Teardown});
 
 SuggestionsManager& OstrelApp::GetSuggestionsManager() const {
-  return managed.Of(*this);
+  return suggestions.Of(*this);
 }
 
 void SuggestionsManager::Setup(DataLoader data, const LocalizationManager& texts,

@@ -6,11 +6,11 @@
 #include "game/system/messages/ServerMessageManager.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
 
-static const Managed<GenericServerMessageHandler> managed(
+static const Managed<GenericServerMessageHandler> handler(
     {.setUp = &GenericServerMessageHandler::Setup, .tearDown = &GenericServerMessageHandler::Teardown});
 
 GenericServerMessageHandler& OstrelApp::GetGenericServerMessageHandler() const {
-  return managed.Of(*this);
+  return handler.Of(*this);
 }
 
 void GenericServerMessageHandler::Setup(OstrelApp& app) {

@@ -5,11 +5,11 @@
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 
-static const Managed<MessageTemplateManager> managed({.loadData = &MessageTemplateManager::ReloadData,
-                                                      .isLoaded = &MessageTemplateManager::IsLoaded});
+static const Managed<MessageTemplateManager> templates({.loadData = &MessageTemplateManager::ReloadData,
+                                                        .isLoaded = &MessageTemplateManager::IsLoaded});
 
 MessageTemplateManager& OstrelApp::GetMessageTemplateManager() const {
-  return managed.Of(*this);
+  return templates.Of(*this);
 }
 
 namespace {

@@ -6,12 +6,12 @@
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 
-static const Managed<OstrelLocalNotificationDataManager> managed(
+static const Managed<OstrelLocalNotificationDataManager> notifications(
     {.loadData = &OstrelLocalNotificationDataManager::ReloadData,
      .tearDown = &OstrelLocalNotificationDataManager::Teardown});
 
 OstrelLocalNotificationDataManager& OstrelApp::GetLocalNofitDataManager() const {
-  return managed.Of(*this);
+  return notifications.Of(*this);
 }
 
 static Json::Value Read(const DataFile& file) {

@@ -13,11 +13,11 @@
 #include "json/Parser.h"
 #include "json/Writer.h"
 
-static const Managed<OstrelLocalNotificationQueue> managed(
+static const Managed<OstrelLocalNotificationQueue> queue(
     {.setUp = &OstrelLocalNotificationQueue::Setup, .tearDown = &OstrelLocalNotificationQueue::Teardown});
 
 OstrelLocalNotificationQueue& OstrelApp::GetLocalNofitQueue() const {
-  return managed.Of(*this);
+  return queue.Of(*this);
 }
 
 namespace {

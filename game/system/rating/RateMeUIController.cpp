@@ -9,10 +9,10 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUEManager.h"
 
-static const Managed<RateMeUIController> managed({.madeAnew = true});
+static const Managed<RateMeUIController> controller({.madeAnew = true});
 
 RateMeUIController& OstrelApp::GetRateMeController() const {
-  return managed.Of(*this);
+  return controller.Of(*this);
 }
 
 std::string RateMeUIController::GetLoadingCategory() const {

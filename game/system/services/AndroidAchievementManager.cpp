@@ -9,12 +9,13 @@
 #include "game/system/services/AchievementsHub.h"
 #include "json/Converter.h"
 
-static const Managed<AndroidAchievementManager> managed({.setUp = &AndroidAchievementManager::Setup,
-                                                         .loadData = &AndroidAchievementManager::ReloadData,
-                                                         .tearDown = &AndroidAchievementManager::Teardown});
+static const Managed<AndroidAchievementManager> achievements(
+    {.setUp = &AndroidAchievementManager::Setup,
+     .loadData = &AndroidAchievementManager::ReloadData,
+     .tearDown = &AndroidAchievementManager::Teardown});
 
 AndroidAchievementManager& OstrelApp::GetAndroidAchievementManager() const {
-  return managed.Of(*this);
+  return achievements.Of(*this);
 }
 
 void AndroidAchievementManager::Setup(OstrelApp& app) {

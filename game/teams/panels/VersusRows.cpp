@@ -9,7 +9,7 @@
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 #include "game/ui/kit/icons/MoveIcon.h"
 
-static const Json::Registered<VersusRow> registeredRow;
+static const Json::Registered<VersusRow> registeredHeroRow;
 static const Json::Registered<VersusRows> registered;
 
 void VersusRow::Describe(Type<VersusRow>& type) {

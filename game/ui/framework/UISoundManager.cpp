@@ -6,13 +6,13 @@
 #include "game/common/Managed.h"
 #include "game/data/config/ConfigFile.h"
 
-static const Managed<UISoundManager> managed({.setUp = &UISoundManager::Setup,
-                                              .loadData = &UISoundManager::ReloadData,
-                                              .isLoaded = &UISoundManager::IsLoaded,
-                                              .tearDown = &UISoundManager::Teardown});
+static const Managed<UISoundManager> sounds({.setUp = &UISoundManager::Setup,
+                                             .loadData = &UISoundManager::ReloadData,
+                                             .isLoaded = &UISoundManager::IsLoaded,
+                                             .tearDown = &UISoundManager::Teardown});
 
 UISoundManager& OstrelApp::GetUISoundManager() const {
-  return managed.Of(*this);
+  return sounds.Of(*this);
 }
 
 static constexpr const char* tableFile = "UISounds";

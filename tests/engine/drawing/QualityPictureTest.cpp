@@ -9,6 +9,8 @@ namespace {
 // A square of 16 pixels in the middle of the picture, drawn again when the level of quality changes.
 class QualityPictureTest : public PictureTest {
  protected:
+  const std::string white = "#FFFFFFFF", black = "#000000FF";
+
   QualityPictureTest() {
     square.SetPositions({{-8, -8, 0}, {-8, 8, 0}, {8, 8, 0}, {8, -8, 0}});
     square.SetUvs({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
@@ -39,8 +41,6 @@ class QualityPictureTest : public PictureTest {
   std::optional<Shader> _shader;
   std::optional<Material> _material;
 };
-
-const std::string white = "#FFFFFFFF", black = "#000000FF";
 
 TEST_F(QualityPictureTest, ShadersLeaveOutWhatIsTooFine) {
   Show(MaterialOf(R"(#pragma detail FINE 300

@@ -5,12 +5,10 @@
 
 namespace {
 
-constexpr const char* red = "#FF0000FF";
-constexpr const char* green = "#00FF00FF";
-constexpr const char* black = "#000000FF";
-
 class WidgetBatchTest : public PictureTest {
  protected:
+  static constexpr const char *red = "#FF0000FF", *green = "#00FF00FF", *black = "#000000FF";
+
   static std::unique_ptr<WidgetBatch> Batch(Object& panel, Rect rect, Color color, int32_t queue) {
     auto batch = std::make_unique<WidgetBatch>(panel);
     batch->SetQuads({{rect.x, rect.y, 0},

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int64_t day = 86400;
+constexpr int64_t secondsPerDay = 86400;
 constexpr int64_t evening = 1781114400;  // a Wednesday, 18:00 UTC
 
 class LiveEventsTest : public HubTest {
@@ -49,7 +49,7 @@ TEST_F(LiveEventsTest, EachRoomLeadsToItsEventsAndTheyToTheirMaps) {
 }
 
 TEST_F(LiveEventsTest, AtAnyDateThereIsAnEventOfEachKind) {
-  for (int64_t time = evening; time < evening + 60 * day; time += day / 8) {
+  for (int64_t time = evening; time < evening + 60 * secondsPerDay; time += secondsPerDay / 8) {
     for (const auto kind :
          {CampaignSubType::None, CampaignSubType::CharacterEvent, CampaignSubType::LegendaryEvent})
       EXPECT_FALSE(Schedules().GetScheduledEvents(time, CampaignType::LiveEvent, kind).empty())

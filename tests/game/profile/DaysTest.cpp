@@ -5,7 +5,7 @@
 namespace {
 
 // The fair is on from 16:00 to midnight, and lets a player win three times a day.
-constexpr const char* changes = R"({
+constexpr const char* offers = R"({
   "server/players/new": {"Currencies": {"Energy": 60}},
   "data/HeroLevelCost": {"PlayerLevel": [[5, 60, 66, 10, 40, 0, 100], [5, 200, 400, 10, 40, 100, 9999]]},
   "data/LoginRewards": {"2027": [[], [], [{"Reward": "proto_currency_matter", "Type": "Currency", "Amount": 5000000000},
@@ -19,7 +19,7 @@ constexpr const char* changes = R"({
 
 class DaysTest : public PlayerTest {
  protected:
-  DaysTest() : PlayerTest("new", changes) {}
+  DaysTest() : PlayerTest("new", offers) {}
 
   bool CollectLoginReward() {
     loginRewards.CollectReward([this](bool agreed) { answer = agreed; }, false);

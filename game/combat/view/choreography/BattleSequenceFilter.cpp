@@ -10,7 +10,7 @@
 
 namespace {
 
-using Step = ChoreographySequenceStep;
+using SequenceStep = ChoreographySequenceStep;
 
 bool Landed(const ExecutionHistory& execution) {
   return execution.executionResult == AbilityExecutionResultType::Hit ||
@@ -29,7 +29,7 @@ class StepMaker {
       : _move(move), _battle(battle), _covered(std::move(mainTargets)) {}
 
   // Without a choreography where there is nothing to show.
-  Step StepFor(const AbilityHistory& ability, const std::string& target) {
+  SequenceStep StepFor(const AbilityHistory& ability, const std::string& target) {
     using namespace CommonChoreographies;
     const CombatantInstance* combatant = _battle.FindCurrentCombatant(target);
     const bool isAttacker = combatant && combatant->IsUserTeam();
@@ -52,8 +52,9 @@ class StepMaker {
   }
 
  private:
-  static Step After(const std::string& source, const std::string& target, std::string_view choreography) {
-    return {source, {target}, std::string(choreography), Step::ChoreographyComplete};
+  static SequenceStep After(const std::string& source, const std::string& target,
+                            std::string_view choreography) {
+    return {source, {target}, std::string(choreography), SequenceStep::ChoreographyComplete};
   }
 
   // False if it was covered already.
@@ -73,7 +74,7 @@ class StepMaker {
 ChoreographySequenceStep BattleSequenceFilter::FilterMoveHistory(const MoveHistory& moveHistory,
                                                                  const BattleModel& battleModel,
                                                                  const BattleStage& stage) {
-  Step root{moveHistory.actorId, GetMainTargetsOfMoveHistory(moveHistory)};
+  SequenceStep root{moveHistory.actorId, GetMainTargetsOfMoveHistory(moveHistory)};
   if (!IsDeathCheck(moveHistory)) root.choreographyID = moveHistory.choreographyId;
   root.useCinematicCameras = UsesCinematicCameras(stage.GetPerformerByIdInCurrentLayout(moveHistory.actorId));
 
@@ -81,7 +82,7 @@ ChoreographySequenceStep BattleSequenceFilter::FilterMoveHistory(const MoveHisto
   for (const AbilityHistory& ability : moveHistory.abilityHistoryList) {
     for (const ExecutionHistory& execution : ability.executionList) {
       if (!Landed(execution)) continue;
-      Step step = maker.StepFor(ability, execution.targetId);
+      SequenceStep step = maker.StepFor(ability, execution.targetId);
       step.useCinematicCameras = root.useCinematicCameras;
       if (!step.choreographyID.empty()) root.children.push_back(std::move(step));
     }

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float step = 0.2f, afterStep = 0.14f;
+constexpr float appearTime = 0.2f, afterwards = 0.14f;
 
 }  // namespace
 
@@ -36,11 +36,11 @@ void TallyAnimationController::PrepareStage() {
 
 Routine TallyAnimationController::RaiseBody() {
   LiftTitle();
-  Scale(*StarContainer, 1, step);
+  Scale(*StarContainer, 1, appearTime);
   Body->Owner().SetLocalPosition(BodyEndPosition - Vec3(0, 200, 0));
-  Move(*Body, BodyEndPosition, step);
+  Move(*Body, BodyEndPosition, appearTime);
   Fade(*Body, 1, 0.05f);
-  co_await Seconds(step);
+  co_await Seconds(appearTime);
   co_await SettleTitle();
 }
 
@@ -48,8 +48,8 @@ Routine TallyAnimationController::BringOnRewards() {
   if (_data->rewards.empty()) co_return;
   Fade(*rewardsRoot, 1, 0.05f);
   rewardsRoot->Owner().SetLocalScale({0.01f, 1, 1});
-  Scale(*rewardsRoot, 1, step);
-  co_await Seconds(step + afterStep);
+  Scale(*rewardsRoot, 1, appearTime);
+  co_await Seconds(appearTime + afterwards);
   for (const Ref<IUIStates>& reward : RewardElements()) {
     if (reward) reward->SetVisible(true);
     co_await Seconds(0.25f);
@@ -59,6 +59,6 @@ Routine TallyAnimationController::BringOnRewards() {
 Routine TallyAnimationController::BringOnReturnButton() {
   returnButton->SetActive(true);
   returnButton->SetLocalScale(Vec3(1.1f));
-  TweenScale::Begin(*returnButton, step, Vec3(1));
-  co_await Seconds(step + afterStep);
+  TweenScale::Begin(*returnButton, appearTime, Vec3(1));
+  co_await Seconds(appearTime + afterwards);
 }
