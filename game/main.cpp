@@ -117,11 +117,13 @@ bool OpenScreen(const Settings& settings) {
   Graphics::SetSize(settings.width, settings.height);
   if (settings.headless && settings.shot.empty() && settings.shots.empty()) return true;
   const bool isFull = !settings.headless && Preferences::GetInt(Input::FullScreenPreference) == 1;
+  const std::optional<std::string> icon = ReadFile(Resources::Package() + "/Resources/Textures/Icon.png");
   if (!Graphics::Open({.width = settings.width,
                        .height = settings.height,
                        .window = !settings.headless,
                        .fullScreen = isFull,
-                       .title = "Ostrel"}))
+                       .title = "Ostrel",
+                       .icon = Image::FromPng(icon.value_or("")).value_or(Image())}))
     return false;
   Device::SetScreenSize({Graphics::Width(), Graphics::Height()});
   return true;

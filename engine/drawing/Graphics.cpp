@@ -202,6 +202,18 @@ bool HasScreen() {
   return driver != "offscreen" && driver != "dummy" && driver != "evdev";
 }
 
+void ShowIcon() {
+  const Image& icon = settings.icon;
+  const int row = 4 * icon.width;
+  std::vector<uint8_t> bytes;  // the window's begins at the top
+  for (auto end = icon.bytes.end(); end != icon.bytes.begin(); end -= row)
+    bytes.insert(bytes.end(), end - row, end);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), icon.width, icon.height, 32, row,
+                                                            SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
 bool OpenWindow() {
   if (!settings.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
@@ -221,8 +233,21 @@ bool OpenWindow() {
   window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                             settings.width, settings.height, flags);
   if (!window) return false;
+  if (settings.icon.width > 0) ShowIcon();
   context = SDL_GL_CreateContext(window);
   return context != nullptr;
+}
+
+// Old cards, small boards and some virtual machines know too little. There the processor draws, as it does
+// where there is no card at all.
+bool OpenWithoutCard() {
+  if (!window) return false;
+  const std::string problem = SDL_GetError();
+  Log::Warning("This graphics card does not offer OpenGL 3.3, so the processor draws: " + problem);
+  SDL_DestroyWindow(std::exchange(window, nullptr));
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+  return OpenWindow();
 }
 
 void ForgetBindings() {
@@ -258,7 +283,7 @@ bool Graphics::Open(const Settings& wanted) {
   resting = false;
   if (context) return true;
   settings = wanted;
-  if (!OpenWindow()) {
+  if (!OpenWindow() && !OpenWithoutCard()) {
     Log::Error("There is nothing to draw with: " + std::string(SDL_GetError()));
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
     return false;

@@ -64,6 +64,7 @@ class Graphics {
     bool window = false;
     bool fullScreen = false;
     std::string title;
+    Image icon{};         // of the window
     int32_t samples = 4;  // for smooth edges; 0 for none
   };
 

@@ -148,6 +148,9 @@ void Take(const SDL_WindowEvent& event) {
       return SetMinimized(true);
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
+      // Some desktops say once more that a window is maximised, right after they have minimised it.
+      return SetMinimized(SDL_GetWindowFlags(SDL_GetWindowFromID(event.windowID)) & SDL_WINDOW_HIDDEN);
+    case SDL_WINDOWEVENT_SHOWN:
       return SetMinimized(false);
     case SDL_WINDOWEVENT_LEAVE:
       return Input::Add({Kind::MouseMove, 0, Outside});

@@ -106,16 +106,20 @@ struct Sleeper final : Component {
 TEST_F(WorldTest, AMinimizedWindowPausesAndALostFocusDoesNot) {
   ASSERT_TRUE(Graphics::Open({}));
   const Sleeper& sleeper = Object::Create()->Add<Sleeper>();
-  const auto tell = [](std::initializer_list<SDL_WindowEventID> kinds) {
+  SDL_Window* hidden = SDL_CreateWindow("", 0, 0, 9, 9, SDL_WINDOW_HIDDEN);
+  const auto tell = [](std::initializer_list<SDL_WindowEventID> kinds, uint32_t window = 0) {
     for (const SDL_WindowEventID kind : kinds) {
-      SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<uint8_t>(kind)}};
+      SDL_Event event{
+          .window = {.type = SDL_WINDOWEVENT, .windowID = window, .event = static_cast<uint8_t>(kind)}};
       SDL_PushEvent(&event);
     }
   };
   Input::Add({.kind = InputEvent::Kind::FingerDown, .id = Finger::Mouse, .position = Vec2(9)});
   Input::Update();
   tell({SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED});
+  tell({SDL_WINDOWEVENT_MAXIMIZED}, SDL_GetWindowID(hidden));  // as GNOME does
   Input::Update();
+  SDL_DestroyWindow(hidden);
   EXPECT_EQ(sleeper.heard, "paused ");
   EXPECT_EQ(Input::MousePosition(), Vec2(-1)) << "what it held would be clicked";
   tell({SDL_WINDOWEVENT_RESTORED});
