@@ -215,7 +215,8 @@ void ChatHub::TakeBack(const std::string& line, const Json::Value& error) {
   if (App().GetOnlineTroubles().IsSentAgain(error)) return;
   const std::string typed = chatInput->Value();  // since then
   chatInput->SetValue(typed.empty() ? line : line + " " + typed);
-  RequestFailed(error["error"].Text());
+  const std::string reason = error["error"].Text();
+  reason == "Not in Alliance" ? HandlePollFailure(reason) : RequestFailed(reason);
 }
 
 void ChatHub::HandlePollFailure(const std::string& error) {

@@ -185,6 +185,17 @@ TEST_F(AllianceCompanyTest, WhoIsSentAwayIsLedOut) {
   EXPECT_TRUE(Until(IsInHub));
 
   open();
+  Tap("Tabs/Members");
+  Tap("OpenChat");
+  ByBo("AllianceMemberController/RemoveMember");
+  Type("View/Input", "Soup?");
+  Tap("Send");
+  EXPECT_TRUE(Says("You are no longer in this alliance."));
+  EXPECT_FALSE(Reads("Not in Alliance"));
+  Back();
+  EXPECT_TRUE(Until(IsInHub));
+
+  open();
   ByBo("AllianceMemberController/RemoveMember");
   Tap("Missions");
   EXPECT_TRUE(Says("Missions are for alliances"));
