@@ -8,6 +8,7 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/drawing/FramePace.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Quality.h"
 #include "engine/objects/World.h"
@@ -140,22 +141,38 @@ class FrameClock {
     const bool waits = WebRequest::AnyAwaited();
     if (waits && _runsAhead) WebRequest::Await(frame);
     if (!_runsAhead) RestUntilDue();
-    const Wall::time_point now = Wall::now();
-    const float seconds = std::chrono::duration<float>(now - std::exchange(_last, now)).count();
+    const double now = Now();
+    const auto seconds = static_cast<float>(now - std::exchange(_last, now));
     return waits || !_runsAhead ? std::min(seconds, longestFrame) : frame;
+  }
+
+  void Show() {
+    if (_pace.Due() > Now()) {
+      Graphics::Flush();
+      Rest(_pace.Due());
+    }
+    const double drawn = Now();
+    Graphics::Present();
+    _waited = Now() - drawn;
   }
 
  private:
   static constexpr float longestFrame = 1 / 3.0f;  // after a hitch the game goes on where it was
 
-  // The level of quality says how many frames a second has. The screen's own beat decides about the last bit.
-  void RestUntilDue() const {
-    const std::chrono::duration<float> rest(0.9f / static_cast<float>(Quality::Now().frameRate));
-    std::this_thread::sleep_until(_last + std::chrono::duration_cast<Wall::duration>(rest));
+  static double Now() { return std::chrono::duration<double>(Wall::now().time_since_epoch()).count(); }
+
+  static void Rest(double until) {
+    std::this_thread::sleep_for(std::chrono::duration<double>(until - Now()));
+  }
+
+  // The level of quality says how many frames a second has.
+  void RestUntilDue() {
+    Rest(_pace.NextBegin(_last, Now(), _waited, Graphics::ScreenRate(), Quality::Now().frameRate));
   }
 
   bool _runsAhead;
-  Wall::time_point _last = Wall::now();
+  double _last = Now(), _waited = 0;
+  FramePace _pace;
 };
 
 // Its people and its screen are there, or the screen that a link has opened over it, and nothing stands in
@@ -222,7 +239,7 @@ int Play(const Settings& settings, std::string& lastWord) {
   const Wall::time_point patience = busy + std::chrono::minutes(2);
   while (!World::Quitting()) {
     World::Frame(clock.Next());
-    Graphics::Present();
+    clock.Show();
     if (Input::IsMinimized()) AppProxy::SaveAndFinish();
     Input::WaitWhileMinimized();
     if (toolWaits && HubIsPlayable()) {

@@ -334,6 +334,10 @@ bool Graphics::DrawsFrames() {
   return context && !resting;
 }
 
+void Graphics::Flush() {
+  if (context) glFlush();
+}
+
 void Graphics::Present() {
   if (!context || !settings.window) return;
   Blit({ReadableScreen(), Width(), Height()}, {0, settings.width, settings.height});
@@ -375,6 +379,12 @@ void Graphics::SetSamples(int32_t samples) {
 
 void Graphics::SetVerticalSync(int32_t pictures) {
   if (context) SDL_GL_SetSwapInterval(pictures);
+}
+
+int32_t Graphics::ScreenRate() {
+  SDL_DisplayMode mode{};
+  const bool isKnown = window && SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0;
+  return isKnown ? mode.refresh_rate : 0;
 }
 
 std::string Graphics::Renderer() {

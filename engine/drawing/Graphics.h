@@ -76,6 +76,7 @@ class Graphics {
   // The device stays, but frames leave out their cameras until it is opened again.
   static void Rest();
   static bool DrawsFrames();
+  static void Flush();    // has what was drawn so far begun, while the game rests
   static void Present();  // shows the finished picture in the window
 
   static int32_t Width();  // of the picture, in pixels; 1280 x 720 without a device
@@ -85,6 +86,7 @@ class Graphics {
   static void SetResolution(float part);
   static void SetSamples(int32_t samples);
   static void SetVerticalSync(int32_t pictures);  // of the screen, for each frame; 0: no waiting
+  static int32_t ScreenRate();                    // its pictures in a second; 0 where it does not say
 
   static std::string Renderer();  // its name
   static std::string Vendor();

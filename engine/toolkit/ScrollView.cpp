@@ -285,7 +285,7 @@ void ScrollView::Drag() {
   }
   const Ref<Object> parent = Owner().Parent();
   const Vec3 inWorld = parent ? parent->ToWorld(way) - parent->ToWorld(Vec3(0)) : way;
-  const float frames = std::max(1.0f, Clock::UnscaledFrameTime() * 60);
+  const float frames = Touch::Now().lasted * std::max(1.0f, Clock::UnscaledFrameTime() * 60);
   _momentum = Lerp(_momentum, inWorld / frames * (momentumAmount * 0.05f), 0.6f);
   _lastDrag = Clock::SinceStart();
   MoveRelative(way);

@@ -77,7 +77,10 @@ void Move(Touch& touch) {
     Tell(touch.last, TouchMessage::DragOut, touch.dragged);
     Tell(touch.current, TouchMessage::DragOver, touch.dragged);
   }
+  constexpr float usual = 0.015f, shortest = 0.25f;
+  touch.rested += Clock::UnscaledFrameTime();
   if (touch.movement == Vec2(0)) return;
+  touch.lasted = std::clamp(std::exchange(touch.rested, 0) / usual, shortest, 1.0f);
   touch.totalMovement += touch.movement;
   if (!touch.dragging) {
     const float slack = touch.id < 0 ? MouseSlack : FingerSlack;

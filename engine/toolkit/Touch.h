@@ -28,6 +28,7 @@ class Touch {
   int32_t id = Finger::Mouse;
   Vec2 position = Vec2(0);       // in pixels from the bottom left corner
   Vec2 movement = Vec2(0);       // in this frame
+  float lasted = 1;              // that movement, in usual frames: less than one on a quick screen
   Vec2 totalMovement = Vec2(0);  // since the press
   Ref<Object> pressed;           // gets the release
   Ref<Object> dragged;           // gets the drags
@@ -39,6 +40,7 @@ class Touch {
   bool dragging = false;
   bool mayClick = false;  // has not moved too far for a click
   bool isStray = false;   // the second half of a double click whose first was for something else
+  float rested = 0;       // seconds since it has moved
 
   // --- whose messages are being sent; outside of messages the last one
   static Touch& Now();

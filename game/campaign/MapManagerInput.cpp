@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Touch.h"
 #include "engine/toolkit/UIRoot.h"
 #include "engine/toolkit/Widget.h"
 #include "game/campaign/MapFrameUIController.h"
@@ -84,7 +85,7 @@ void MapManager::EndDrag(Vec2 pixel) {
   if (!_enableInput || !_isMapLoaded) return;
   const Vec3 step = StepTo(pixel, false);
   const bool wasMoving = Clock::Time() - _lastDragTime <= flickSeconds;
-  ScrollMap(IsAtRest(step) && wasMoving ? _lastDragStep : step);
+  ScrollMap((IsAtRest(step) && wasMoving ? _lastDragStep : step) / Touch::Now().lasted);
 }
 
 void MapManager::ScrollMap(Vec3 dir) {

@@ -99,7 +99,7 @@ void CombatCameraDollyStrategy::OnPress(bool) {
 void CombatCameraDollyStrategy::OnDrag(Vec2 delta) {
   const bool begins = !std::exchange(_isDragging, true);
   if (begins) _onePxToPos = MeasureOnePixel();  // the window may have changed its size
-  if (delta.x != 0) _velocity = delta;
+  if (delta.x != 0) _velocity = delta / Touch::Now().lasted;
   _pos = Clamp01(_pos - delta.x * _onePxToPos * Sensitivity);
   _isDragged = true;
   if (begins) Tell(SkyholmV2Controller::SkyholmPanStartEventName);

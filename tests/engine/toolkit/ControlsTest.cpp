@@ -76,6 +76,32 @@ TEST_F(ControlsTest, AButtonIsClickedWhileItAndItsColliderAreEnabled) {
   EXPECT_EQ(count, 3);
 }
 
+TEST_F(ControlsTest, AListIsThrownAsFarOnAQuickScreen) {
+  std::vector<float> ways;
+  for (const int rate : {60, 100}) {
+    const Ref<Object> list = Piece("List", 0);
+    for (int i = 0; i < 60; ++i) Layout::Show("Prefabs/Pieces/Cell", list->FindChild("View/Rows"));
+    list->GetInTree<Grid>()->Reposition();
+    list->GetInTree<ScrollView>()->ShowStart();
+    const Object& view = list->GetInTree<ScrollView>()->Owner();
+    const float before = view.LocalPosition().y, step = 600.0f / static_cast<float>(rate);
+    float y = -60;
+    Send(InputEvent::Kind::FingerDown, 0, y, 0);
+    for (int i = 0; i < rate / 10; ++i) {
+      Frames(1, 1.0f / static_cast<float>(rate));
+      Send(InputEvent::Kind::FingerMove, 0, y += step, 0);
+    }
+    Frames(1, 1.0f / static_cast<float>(rate));
+    Send(InputEvent::Kind::FingerUp, 0, y, 0);
+    Frames(rate * 2, 1.0f / static_cast<float>(rate));
+    ways.push_back(view.LocalPosition().y - before);
+    Object::Destroy(list);
+    Frames(1);
+  }
+  EXPECT_GT(ways[0], 80) << "further than the finger";
+  EXPECT_NEAR(ways[1] / ways[0], 1, 0.1f);
+}
+
 TEST_F(ControlsTest, AGamepadMovesFromButtonToButtonAndPresses) {
   std::vector<Ref<Object>> buttons;
   for (const float x : {-300.0f, 0.0f, 300.0f}) buttons.push_back(Piece("Button", x));

@@ -23,6 +23,29 @@ TEST_F(HalfwayMapTest, TheShipLeadsToTheNextBattle) {
   EXPECT_TRUE(Until(IsInHub)) << "the way back is where it is on every screen";
 }
 
+TEST_F(HalfwayMapTest, AThrowGoesAsFarOnAQuickScreen) {
+  const auto way = [this](float rate, float speed, const auto& place) {
+    const float before = place();
+    Vec2 finger(640, 100);
+    Input::Add({InputEvent::Kind::FingerDown, 0, finger});
+    for (float time = 0; time < 0.1f; time += 1 / rate) {
+      Step(1 / rate);
+      Input::Add({InputEvent::Kind::FingerMove, 0, finger += Vec2(speed / rate, 0)});
+    }
+    Step(1 / rate);
+    Input::Add({InputEvent::Kind::FingerUp, 0, finger});
+    for (int32_t frames = 0; frames < 2 * rate; ++frames) Step(1 / rate);
+    return std::abs(place() - before);
+  };
+  const auto eye = [] { return Eye().x; };
+  const float usual = way(60, 600, eye);
+  EXPECT_NEAR(way(100, -600, eye) / usual, 1, 0.1f);
+  OpenMap();
+  const auto node = [] { return Screen::PixelOf(Node("node4").Owner()).x; };
+  const float usualOnMap = way(60, 600, node);
+  EXPECT_NEAR(way(100, -600, node) / usualOnMap, 1, 0.1f);
+}
+
 TEST_F(HalfwayMapTest, AMapThatIsLeftWhileItLoadsBringsNoNodeOfAnother) {
   const auto remembered = [] {
     return App().GetOptionsManager().GetStringSlow(MapManager::PreviousNodeKey, "");
