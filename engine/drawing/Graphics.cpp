@@ -215,7 +215,14 @@ void ShowIcon() {
 }
 
 bool OpenWindow() {
-  if (!settings.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (!settings.window) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  } else if (std::getenv("DISPLAY")) {
+    // An SDL 2 that is built upon SDL 3 prefers Wayland, does not hear there that the window is put away, and
+    // may have no title bar for it.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,offscreen");
+  }
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the system shows what is composed
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   if (settings.window && !HasScreen()) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

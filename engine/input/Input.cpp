@@ -414,7 +414,6 @@ void Input::Type(const std::string& text) {
 void Input::SetTyping(bool typing) {
   typingWanted = typing;
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the system shows what is composed
   if (!typing) SDL_StopTextInput();
   // A real keyboard is always heard and started once, or who composes letters would lose the first one.
   if (SDL_HasScreenKeyboardSupport() ? typing : !SDL_IsTextInputActive()) SDL_StartTextInput();
