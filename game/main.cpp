@@ -40,6 +40,7 @@ struct Settings {
   std::string data, package, link, shot, bot, shots, tool;
   int32_t width = 1280, height = 720;
   bool headless = false;
+  bool hasSize = false;
   bool untilHub = false;
 };
 
@@ -80,6 +81,7 @@ Settings Read(const std::vector<std::string>& arguments) {
       if (value() != "hub") throw std::invalid_argument("there is nothing else to wait for than \"hub\"");
       settings.untilHub = true;
     } else if (name == "--size") {
+      settings.hasSize = true;
       const bool reads = std::sscanf(value().c_str(), "%dx%d", &settings.width, &settings.height) == 2;
       if (!reads || std::min(settings.width, settings.height) < 1)
         throw std::invalid_argument("a size is written as 1280x720");
@@ -123,6 +125,7 @@ bool OpenScreen(const Settings& settings) {
                        .height = settings.height,
                        .window = !settings.headless,
                        .fullScreen = isFull,
+                       .fitsScreen = !settings.headless && !settings.hasSize && settings.shot.empty(),
                        .title = "Ostrel",
                        .icon = Image::FromPng(icon.value_or("")).value_or(Image())}))
     return false;

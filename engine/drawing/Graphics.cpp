@@ -15,7 +15,7 @@ struct Geometry {
 };
 
 Graphics::Settings settings;  // its size is the window's
-float resolution = 1;
+float resolution = 1, grown = 1;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool resting = false;
@@ -214,6 +214,20 @@ void ShowIcon() {
   SDL_FreeSurface(surface);
 }
 
+// The usual window would be as small as a stamp on a large screen, and not fit on a small one. It takes
+// between two thirds and eight ninths of any.
+void FitScreen() {
+  SDL_Rect screen;
+  if (!std::exchange(settings.fitsScreen, false) || SDL_GetDisplayBounds(0, &screen) != 0) return;
+  const auto times = [&screen](float width, float height) {
+    return std::min(static_cast<float>(screen.w) / width, static_cast<float>(screen.h) / height);
+  };
+  const float size = std::clamp(1.0f, times(1920, 1080), times(1440, 810));
+  settings.width = RoundToInt(size * static_cast<float>(settings.width));
+  settings.height = RoundToInt(size * static_cast<float>(settings.height));
+  grown = std::max(size, 1.0f);
+}
+
 bool OpenWindow() {
   if (!settings.window) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -234,6 +248,7 @@ bool OpenWindow() {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   // Held until the program has ended: drivers do not like to be unloaded before.
   if (SDL_GL_LoadLibrary(nullptr) != 0) return false;
+  FitScreen();
   uint32_t flags = SDL_WINDOW_OPENGL;
   if (settings.window) flags |= SDL_WINDOW_RESIZABLE;
   if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
@@ -264,13 +279,17 @@ void ForgetBindings() {
   glActiveTexture(GL_TEXTURE0);
 }
 
+bool ProcessorDraws() {
+  static const bool draws = Graphics::Renderer().starts_with("llvmpipe");
+  return draws;
+}
+
 // The software renderer places triangles on this thread, and its other threads fill them only once they are
 // handed over. Given some early, they work while the rest is placed.
 void HandOverEarly(int64_t comingTriangles) {
   constexpr int64_t enough = 12000;
-  static const bool isSoftware = Graphics::Renderer().starts_with("llvmpipe");
   static int64_t waiting = 0;
-  if (isSoftware && waiting > enough) {
+  if (ProcessorDraws() && waiting > enough) {
     glFlush();
     waiting = 0;
   }
@@ -296,6 +315,7 @@ bool Graphics::Open(const Settings& wanted) {
     return false;
   }
   if (settings.window) SDL_GL_GetDrawableSize(window, &settings.width, &settings.height);
+  if (ProcessorDraws()) resolution /= std::exchange(grown, 1.0f);  // the usual window is enough for it
   // Before the driver takes itself down, and before what is still alive then gives back its textures.
   static const int atEnd = std::atexit([] {
     // A window still open goes with the program. Its display may be gone, which ends the program, and closing

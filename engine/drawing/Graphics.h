@@ -63,6 +63,7 @@ class Graphics {
     int32_t width = 1280, height = 720;
     bool window = false;
     bool fullScreen = false;
+    bool fitsScreen = false;  // the window is larger on a large one, and smaller on a small one
     std::string title;
     Image icon{};         // of the window
     int32_t samples = 4;  // for smooth edges; 0 for none
