@@ -153,7 +153,7 @@ TEST_F(PanelTest, LettersFarFromTheClippingWaitUntilTheyComeNear) {
   EXPECT_EQ(Font::SheetNumber(), sheet) << "each frame draws all letters anew";
   list->SetLocalPosition({0, 10000, 0});
   list->Get<Panel>()->SetClipOffset({0, -10000});
-  Frames(1);
+  Frames(2);  // they may be what fills the sheet, and are drawn anew in the next
   EXPECT_FALSE(isEmpty());
 }
 

@@ -66,7 +66,8 @@ void HubTest::Pass(float seconds) {
 }
 
 bool HubTest::Settle() {
-  constexpr int32_t moment = 20;  // frames; screens have moved into place by then
+  // Frames. Screens have moved into place by then, and the next tap is no double click.
+  constexpr int32_t moment = 25;
   int32_t quiet = 0;
   const bool settled = Until([&] {
     const bool rests = IsAtRest() && App().IsInDeepestPhase() && !WebRequest::AnyUnderWay() &&
