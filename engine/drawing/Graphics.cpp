@@ -15,7 +15,8 @@ struct Geometry {
 };
 
 Graphics::Settings settings;  // its size is the window's
-float resolution = 1, grown = 1;
+float resolution = 1;
+float grown = 1;  // the window, with the screen, where the processor draws
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool resting = false;
@@ -279,6 +280,15 @@ void ForgetBindings() {
   glActiveTexture(GL_TEXTURE0);
 }
 
+// The usual window's pixels are enough for a processor. One that has grown stretches them, and is as sharp as
+// any other once it is made smaller.
+float PartDrawn() {
+  static const Graphics::Settings usual;
+  const float part = std::max(static_cast<float>(usual.width) / static_cast<float>(settings.width),
+                              static_cast<float>(usual.height) / static_cast<float>(settings.height));
+  return resolution * std::clamp(part, 1 / grown, 1.0f);
+}
+
 bool ProcessorDraws() {
   static const bool draws = Graphics::Renderer().starts_with("llvmpipe");
   return draws;
@@ -315,7 +325,7 @@ bool Graphics::Open(const Settings& wanted) {
     return false;
   }
   if (settings.window) SDL_GL_GetDrawableSize(window, &settings.width, &settings.height);
-  if (ProcessorDraws()) resolution /= std::exchange(grown, 1.0f);  // the usual window is enough for it
+  if (!ProcessorDraws()) grown = 1;
   // Before the driver takes itself down, and before what is still alive then gives back its textures.
   static const int atEnd = std::atexit([] {
     // A window still open goes with the program. Its display may be gone, which ends the program, and closing
@@ -379,10 +389,10 @@ void Graphics::Present() {
 }
 
 int32_t Graphics::Width() {
-  return std::max(1, TruncateToInt(static_cast<float>(settings.width) * resolution));
+  return std::max(1, TruncateToInt(static_cast<float>(settings.width) * PartDrawn()));
 }
 int32_t Graphics::Height() {
-  return std::max(1, TruncateToInt(static_cast<float>(settings.height) * resolution));
+  return std::max(1, TruncateToInt(static_cast<float>(settings.height) * PartDrawn()));
 }
 
 void Graphics::SetSize(int32_t width, int32_t height) {
