@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "engine/objects/World.h"
+#include "engine/toolkit/Font.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
@@ -60,7 +61,11 @@ uint32_t Area::ChangesOfAll() {
 void Area::OnCreated() {
   Created().push_back(this);
   static const bool stepped = [] {
-    World::OnStep(Step::Layout, [] { Panel::LayoutAll(); });
+    World::OnStep(Step::Layout, [] {
+      const int32_t sheet = Font::SheetNumber();
+      Panel::LayoutAll();
+      if (sheet != Font::SheetNumber()) Panel::LayoutAll();  // it was full, and began anew under some texts
+    });
     return true;
   }();
   (void)stepped;

@@ -4,6 +4,9 @@
 #include <ft2build.h>
 #include <hb-ft.h>
 #include <hb-ot.h>
+#define STB_RECT_PACK_IMPLEMENTATION
+#define STBRP_STATIC
+#include <stb/stb_rect_pack.h>
 #include <unicode/uchar.h>
 #include <unicode/uscript.h>
 
@@ -76,24 +79,15 @@ hb_font_t* ShapingOf(Face& face) {
 
 class GlyphSheet final : public Texture {
  public:
-  static constexpr int32_t Size = 2048;
+  static constexpr int32_t Size = 4096;  // the largest letters of a fight are 400 pixels high in 4K
 
-  GlyphSheet() : Texture(Size, Size) {}
+  GlyphSheet() : Texture(Size, Size) { Empty(); }
 
   // A free place; null when the sheet is full.
   std::optional<glm::ivec2> Place(int32_t width, int32_t height) {
-    // Rows hold letters of about one height.
-    for (Row& row : _rows) {
-      if (height <= row.height && row.height <= height + height / 4 + 2 && row.end + width <= Size) {
-        const glm::ivec2 place(row.end, row.y);
-        row.end += width;
-        return place;
-      }
-    }
-    const int32_t y = _rows.empty() ? 0 : _rows.back().y + _rows.back().height;
-    if (y + height > Size || width > Size) return std::nullopt;
-    _rows.push_back({y, height, width});
-    return glm::ivec2(0, y);
+    stbrp_rect letter{.w = width, .h = height};
+    if (!stbrp_pack_rects(&_free, &letter, 1)) return std::nullopt;
+    return glm::ivec2(letter.x, letter.y);
   }
 
   void Put(glm::ivec2 place, int32_t width, int32_t height, std::vector<uint8_t> pixels) {
@@ -101,7 +95,7 @@ class GlyphSheet final : public Texture {
   }
 
   void Empty() {
-    _rows.clear();
+    stbrp_init_target(&_free, Size, Size, _nodes.data(), Size);
     _pending.clear();
   }
 
@@ -120,15 +114,13 @@ class GlyphSheet final : public Texture {
   Image ReadImage() const override { return {}; }
 
  private:
-  struct Row {
-    int32_t y, height, end;
-  };
   struct Part {
     glm::ivec2 place;
     int32_t width, height;
     std::vector<uint8_t> pixels;
   };
-  std::vector<Row> _rows;
+  stbrp_context _free{};
+  std::array<stbrp_node, Size> _nodes;
   mutable std::vector<Part> _pending;
 };
 

@@ -131,14 +131,15 @@ TEST_F(PanelTest, LettersFarFromTheClippingWaitUntilTheyComeNear) {
   list->Get<Panel>()->SetRegion({0, 0}, {1200, 400});
   for (int32_t next = 0x4E00; next < 0x9E00;) {
     std::string text;
-    for (int32_t last = next + 40; next < last; ++next)
+    for (int32_t last = next + 20; next < last; ++next)
       text += {static_cast<char>(0xE0 | next >> 12), static_cast<char>(0x80 | (next >> 6 & 63)),
                static_cast<char>(0x80 | (next & 63))};
     const Ref<Object> row = Object::Create("Row", list);
     row->SetLayer(Layers::UI);
-    row->SetLocalPosition({0, 0.75f * static_cast<float>(0x4E00 - next), 0});
+    row->SetLocalPosition({0, 3 * static_cast<float>(0x4E00 - next), 0});
     auto& label = row->Add<Label>();
-    label.SetSize(1200, 30);
+    label.SetFontSize(60);
+    label.SetSize(1200, 60);
     label.SetText(text);
   }
   const auto isEmpty = [] {
@@ -153,8 +154,34 @@ TEST_F(PanelTest, LettersFarFromTheClippingWaitUntilTheyComeNear) {
   EXPECT_EQ(Font::SheetNumber(), sheet) << "each frame draws all letters anew";
   list->SetLocalPosition({0, 10000, 0});
   list->Get<Panel>()->SetClipOffset({0, -10000});
-  Frames(2);  // they may be what fills the sheet, and are drawn anew in the next
+  Frames(1);
   EXPECT_FALSE(isEmpty());
+}
+
+TEST_F(PanelTest, TextsAreWholeAlsoInTheFrameThatFillsTheSheet) {
+  const Ref<Object> panel = MakePanel(0);
+  const auto write = [&](float y) -> Label& {
+    const Ref<Object> row = Object::Create("Row", panel);
+    row->SetLayer(Layers::UI);
+    row->SetLocalPosition({0, y, 0});
+    auto& label = row->Add<Label>();
+    label.SetOverflow(TextOverflow::Resize);
+    label.SetText("Hands on deck");
+    return label;
+  };
+  Font::ForgetSheet();
+  write(300);  // its letters are the first to be drawn over
+  Frames(1);
+  Label& growing = write(-100);
+  const int32_t sheet = Font::SheetNumber();
+  for (int32_t size = 100; size < 400 && Font::SheetNumber() == sheet; ++size) {
+    growing.SetFontSize(size);
+    Frames(1);
+  }
+  ASSERT_NE(Font::SheetNumber(), sheet);
+  const Image first = Graphics::Read(0, 0, 0, 1280, 720);
+  Frames(1);
+  EXPECT_TRUE(first.bytes == Graphics::Read(0, 0, 0, 1280, 720).bytes);
 }
 
 TEST_F(PanelTest, AlphaIsInheritedAndADisabledWidgetHidesOnlyItself) {
