@@ -159,8 +159,11 @@ void MakeScreen() {
   GLint most = 0;
   glGetIntegerv(GL_MAX_SAMPLES, &most);
   settings.samples = std::clamp(settings.samples, 0, most);
-  screenDepth = MakeBuffer(GL_DEPTH24_STENCIL8, settings.samples);
-  if (settings.samples > 0) screenColor = MakeBuffer(GL_RGBA8, settings.samples);
+  // Eight samples of a 4K screen would take half a gigabyte, and nobody sees more than four there.
+  const bool isLarge = Graphics::Width() * Graphics::Height() > 4000000;
+  const int32_t samples = isLarge ? std::min(settings.samples, 4) : settings.samples;
+  screenDepth = MakeBuffer(GL_DEPTH24_STENCIL8, samples);
+  if (samples > 0) screenColor = MakeBuffer(GL_RGBA8, samples);
   screen = MakeScreenTarget(screenColor, screenDepth);
   if (settings.samples == 0) {
     for (uint32_t* texture : {&screenTexture, &spareTexture})
