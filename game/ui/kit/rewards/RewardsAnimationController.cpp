@@ -37,7 +37,12 @@ void RewardsAnimationController::Describe(Type<RewardsAnimationController>& type
 
 void RewardsAnimationController::OnCreated() {
   SetVisible(false);
-  if (AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_20_9) TitleContainterEndPosition.y = 230;
+  if (AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_20_9) {
+    const Vec3 lower(0, 230 - TitleContainterEndPosition.y, 0);
+    TitleContainterEndPosition += lower;
+    BodyEndPosition += lower;
+    StarContainer->Owner().SetLocalPosition(StarContainer->Owner().LocalPosition() + lower);
+  }
 }
 
 void RewardsAnimationController::SetVisible(bool visible, Action<> callback, bool immediate) {
