@@ -49,14 +49,13 @@ std::string RandomUuid() {
   return text;
 }
 
-// The system's locale, "en_US" for a system without one.
+// The system's locale, "en_US" for a system without one. The first of these that is set decides.
 std::string SystemLocale() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-    const char* value = std::getenv(name);
-    if (value && *value && std::string_view(value) != "C" && !std::string_view(value).starts_with("C.") &&
-        std::string_view(value) != "POSIX") {
-      return value;
-    }
+    const char* variable = std::getenv(name);
+    const std::string_view value = variable ? variable : "";
+    if (value.empty()) continue;
+    return value == "C" || value.starts_with("C.") || value == "POSIX" ? "en_US" : std::string(value);
   }
   return "en_US";
 }
