@@ -60,7 +60,8 @@ TEST_F(TopBarTest, CountersFollowThePurse) {
   EXPECT_EQ(LabelOf(Currency::HeroPoints)->Text(), "5");
   Wait(0.1f);
   EXPECT_EQ(WidthOf(Currency::HeroPoints), widest);
-  EXPECT_EQ(CurrencyContainerController::calcWidth("1,234,567"), 106);
+  for (const char* inOneLanguage : {"1,234,567", "1.234.567", "1\u00A0234\u00A0567", "1\u202F234\u202F567"})
+    EXPECT_EQ(CurrencyContainerController::calcWidth(inOneLanguage), 106) << inOneLanguage;
 }
 
 TEST_F(TopBarTest, AHerosTalentPointsAreNotThePlayers) {

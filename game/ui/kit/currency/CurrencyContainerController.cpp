@@ -24,7 +24,7 @@ constexpr int32_t widthBesidesText = 53;
 
 int32_t WidthOf(char byte) {
   if ((byte & 0xC0) == 0x80) return 0;  // goes on with the sign before it
-  if (byte == ',') return 6;
+  if (byte == ',' || byte == '.' || (byte & 0x80)) return 6;  // between thousands; some languages have a space
   if (byte == '1') return 10;
   if (byte == '7') return 12;
   return byte == '0' || byte == '4' || byte == '8' ? 16 : 14;
