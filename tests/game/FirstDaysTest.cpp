@@ -516,11 +516,12 @@ TEST_F(FirstDaysTest, LeadThroughEveryDoor) {
     if (State() == TurnBasedCombatState::StateKey && !Chooser()) AwaitBattle();
     return App().GetFTUEManager().IsFTUEComplete();
   });
-  for (; _day < 8 && IsMissing([](const Feature&) { return true; }); ComeBackLater()) {
+  const auto hasMoreToSee = [&](auto isMeant) { return !_hasEndedChapter || IsMissing(isMeant); };
+  for (; _day < 8 && hasMoreToSee([](const Feature&) { return true; }); ComeBackLater()) {
     do {
       LookAround();
       Earn();
-    } while (IsMissing([](const Feature& feature) { return !IsOpen(feature); }) && GoOn());
+    } while (hasMoreToSee([](const Feature& feature) { return !IsOpen(feature); }) && GoOn());
   }
   for (const std::string& door : _doors)
     EXPECT_TRUE(HasGoneThrough(door)) << door << " is a door, too: add it to the features";
