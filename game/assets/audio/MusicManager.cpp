@@ -90,6 +90,11 @@ void MusicManager::PlayMusic(const std::string& audioClipName, bool fade, float 
 void MusicManager::OnSoundLoaded(const AssetHandle<AudioClip>& handle, bool fade, bool loop,
                                  const std::string& nextClipName) {
   PlayState& current = Current();
+  // What plays already goes on.
+  if (fade && current.audioSource->Playing() && current.audioSource->Clip() == handle.Asset()) {
+    current.fadeState = FadeState::FadeIn;
+    return;
+  }
   _currentChannel = (_currentChannel + 1) % _playStates.size();
   PlayState& next = Current();
   next.Free();
@@ -148,6 +153,8 @@ void MusicManager::Fade(PlayState& channel, float step) {
     if (&channel != &Current()) channel.Free();
   } else if (channel.fadeState == FadeState::FadeIn) {
     if (!source.Playing()) source.Play();
+    // Until the piece has been decoded nothing is heard of it.
+    if (AudioOutput::IsOpen() && source.Clip() && !source.Clip()->Ready()) return;
     const float target = MusicVolume() * _currentVolumePercent;
     source.SetVolume(std::min(source.Volume() + step, target));
     if (source.Volume() >= target) channel.fadeState = FadeState::None;

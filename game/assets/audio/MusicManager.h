@@ -8,7 +8,7 @@
 class AssetManager;
 class OptionsManager;
 
-// One piece of music at a time. Two sources take turns, so that one can fade in while the other fades out.
+// One piece of music at a time. Its sources take turns, so that one can fade in while others still fade out.
 class MusicManager : public Tracked {
  public:
   static constexpr const char* LoadingTrack = "backgroundMusicAssetLoading";
@@ -66,7 +66,7 @@ class MusicManager : public Tracked {
   bool _isConfigured = false;  // nobody asks for the options before: they keep the first default they hear
   Json::OrderedMap<MusicTrack> _musicTracks;
 
-  std::array<PlayState, 2> _playStates;
+  std::array<PlayState, 3> _playStates;
   size_t _currentChannel = 0;
   int32_t _lastRequest = 0, _begunRequest = 0;
   float _currentFadeDuration = 2;

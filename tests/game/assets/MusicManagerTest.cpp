@@ -9,6 +9,7 @@ class MusicManagerTest : public PackagedAssetsTest {
   MusicManagerTest() {
     AddSound("Hub", 3);
     AddSound("Battle", 3);
+    AddSound("Victory", 3);
     SetupAssets();
     files["AudioConfig"] = R"({"musicVolume": 0.5, "musicTracks":
         {"hub": {"AssetName": "Hub", "VolumePercent": 1.0, "NextTrackName": "Battle"}}})";
@@ -40,6 +41,18 @@ TEST_F(MusicManagerTest, OnePieceFadesIntoTheOther) {
   Update(music, 10);
   EXPECT_EQ(VolumeOf("Hub"), -1);
   EXPECT_FLOAT_EQ(VolumeOf("Battle"), 0.4f);
+}
+
+TEST_F(MusicManagerTest, NothingIsBrokenOffWhileItFades) {
+  music.PlayMusic("Hub", false, 0, 1, true);
+  for (const char* clip : {"Battle", "Battle", "Victory"}) {
+    Update(music, 3);
+    music.PlayMusic(clip, true, 3, 1, true);
+  }
+  Update(music, 3);
+  EXPECT_GT(VolumeOf("Hub"), 0);
+  EXPECT_GT(VolumeOf("Battle"), 0);
+  EXPECT_GT(VolumeOf("Victory"), 0);
 }
 
 TEST_F(MusicManagerTest, TheFollowingClipBeginsByItself) {
