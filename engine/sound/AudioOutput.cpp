@@ -29,9 +29,14 @@ void SetVector(ALuint source, ALenum what, Vec3 vector) {
   alSource3f(source, what, vector.x, vector.y, -vector.z);
 }
 
-bool Sounding(ALuint source) {
+ALint StateOf(ALuint source) {
   ALint state = AL_STOPPED;
   alGetSourcei(source, AL_SOURCE_STATE, &state);
+  return state;
+}
+
+bool Sounding(ALuint source) {
+  const ALint state = StateOf(source);
   return state == AL_PLAYING || state == AL_PAUSED;
 }
 
@@ -132,8 +137,11 @@ void AudioOutput::SetPaused(uint32_t source, bool paused) {
 void AudioOutput::Stop(uint32_t source) {
   Voice* voice = Find(source);
   if (!voice) return;
-  alSourceStop(source);
   voice->taken = false;
+  // Broken off in mid-wave it would click, so it plays out unheard; but not if it has been paused.
+  alSourcef(source, AL_GAIN, 0);
+  alSourcei(source, AL_LOOPING, AL_FALSE);
+  if (StateOf(source) == AL_PAUSED) alSourceStop(source);
 }
 
 void AudioOutput::Release(uint32_t source) {
