@@ -6,6 +6,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/TextureFile.h"
 #include "engine/objects/Layout.h"
+#include "engine/sound/AudioClip.h"
 #include "game/cellar/LoggingManager.h"
 
 namespace {
@@ -24,8 +25,9 @@ bool HasTurnToLoad() {
   return Clock::SinceStart() - begun < LoadingTimePerFrame;
 }
 
-// The first picture of an asset must not have to wait for all that it is made of.
+// The first picture of an asset must not have to wait for all that it is made of. A sound has none.
 Routine PrepareToDraw(std::shared_ptr<AssetRecord> asset) {
+  if (As<AudioClip>(asset->resource)) co_return;
   while (TextureFile::AnyBeingRead()) co_await NextFrame();
   const Ref<Template> made = As<Template>(asset->resource);
   if (!made || !Graphics::DrawsFrames()) co_return;
