@@ -219,7 +219,7 @@ struct TextBeforeBattleTest : FightTest {
 TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedgerAndFreesTheNight) {
   StartBattle("battle_3_8");
   Await("the text", [] { return World::FindFirst<TextScrollUIController>() != nullptr; });
-  Pass(4);
+  Pass(7);
   EXPECT_TRUE(Says(App().GetLocalizationManager().T("ledger_first")));
   for (const Ref<Label>& paragraph : Screen::Named("Paragraphs").at(0)->GetAllInTree<Label>()) {
     const std::vector<Rect> lines = paragraph->RectsOf(0, paragraph->Text().size());
