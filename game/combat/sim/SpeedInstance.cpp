@@ -101,12 +101,13 @@ void SpeedInstance::ShowSpeeds() const {
   }
 }
 
-// The bars of slow combatants lag behind, so that the order in which they will act can be seen.
+// The bars of slow combatants lag behind, so that the order in which they will act can be seen. Divided by
+// less than 1, the bar of whoever is slowed would stand empty, or full.
 float SpeedInstance::GetSpeedOfCurrentMode(const CombatantInstance& combatant) const {
   const float share = combatant.SpeedPercentage();
   if (Preferences::GetInt("ToggleSpeedBar") == 1) return share;
   const std::optional<float> adjusted = CalcAdjustedPercentages(combatant);
-  return adjusted && *adjusted != 0 ? share - share * (1 - share) / *adjusted : share;
+  return adjusted ? share - share * (1 - share) / std::max(*adjusted, 1.0f) : share;
 }
 
 // None if nothing tells the combatants apart.

@@ -79,6 +79,8 @@ TEST_F(TurnMeterTest, SpeedBarsShowTheOrder) {
   (*this)["a"].SetSpeed(300);
   (*this)["b"].SetSpeed(300);
   EXPECT_GT(meter.GetSpeedOfCurrentMode((*this)["a"]), meter.GetSpeedOfCurrentMode((*this)["b"]));
+  Apply("b", R"({"Type": "StatModifier", "Stat": "Speed", "StatValue": -80, "ScoringType": "Percent"})");
+  EXPECT_LT(meter.GetSpeedOfCurrentMode((*this)["b"]), 0.5f) << "who is slowed is not next";
   Begin({"a"}, {"a"});
   (*this)["a"].SetSpeed(300);
   EXPECT_EQ(fight->Arena().Encounter()->Meter().GetSpeedOfCurrentMode((*this)["a"]), 0.5f)
