@@ -1,6 +1,16 @@
 #include "engine/drawing/StillPicture.h"
 
+#include <ctime>
+
 #include "engine/base/HashOf.h"
+
+// Some cards lose what has been drawn while the machine sleeps.
+static int64_t SecondsAsleep() {
+  timespec awake, all;
+  clock_gettime(CLOCK_MONOTONIC, &awake);
+  clock_gettime(CLOCK_BOOTTIME, &all);
+  return std::llround(double(all.tv_sec - awake.tv_sec) + double(all.tv_nsec - awake.tv_nsec) / 1e9);
+}
 
 bool StillPicture::Fill(const Sight& sight, DrawList& list) {
   std::swap(_before, _now);
@@ -8,7 +18,7 @@ bool StillPicture::Fill(const Sight& sight, DrawList& list) {
   _now.clear();
   _things.Clear();
   const size_t place = HashOf(sight.view) + HashOf(std::array{sight.width, sight.height});
-  size_t marks = MarkOfRest();
+  size_t marks = MarkOfRest() + HashOf(SecondsAsleep());
   list.MoveTo(_things, [&](const DrawCall& call) {
     const std::optional<size_t> look = call.bones.empty() ? MarkOf(sight, call) : std::nullopt;
     if (!look) return false;
