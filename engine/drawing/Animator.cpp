@@ -24,12 +24,12 @@ void PutAt(Object& object, const Pose& pose) {
 }
 
 // Calls what lies in (from, to], also across the ends of loops.
-void TellEvents(Object& object, const Clip& clip, float from, float to) {
+void TellEvents(Object& object, const Clip& clip, double from, double to) {
   if (to <= from) return;
   for (size_t i = 0; i < clip.events.size(); ++i) {
     const Clip::Event& event = clip.events[i];
-    const float round = clip.loops ? std::floor((to - event.time) / clip.length) : 0;
-    const float last = event.time + round * clip.length;
+    const double round = clip.loops ? std::floor((to - event.time) / clip.length) : 0;
+    const double last = event.time + round * clip.length;
     if (round < 0 || last > to || last <= from) continue;
     if (event.text.empty()) {
       object.Send(event.operation);
@@ -202,7 +202,7 @@ void Animator::CrossFade(int32_t id, float seconds) {
 Animator::StateInfo Animator::InfoOf(const Playing& playing) const {
   if (!playing.state) return {};
   const float length = playing.clip ? playing.clip->length : 1;
-  return {playing.state->id, playing.time / length, length};
+  return {playing.state->id, static_cast<float>(playing.time / length), length};
 }
 
 void Animator::SetFloat(int32_t name, float value, float dampTime, float seconds) {
@@ -227,10 +227,10 @@ Ref<Object> Animator::Bone(std::string_view name) const {
 }
 
 void Animator::Move(Playing& playing, float seconds) {
-  const float before = playing.time;
+  const double before = playing.time;
   playing.time += seconds * playing.state->speed;
   if (!playing.clip) return;
-  if (!playing.clip->loops) playing.time = std::min(playing.time, playing.clip->length);
+  if (!playing.clip->loops) playing.time = std::min<double>(playing.time, playing.clip->length);
   const Ref<Clip> clip = playing.clip;
   TellEvents(Owner(), *clip, before, playing.time);
 }
@@ -278,7 +278,7 @@ void Animator::SampleInto(const Playing& playing, std::vector<Pose>& poses) cons
   for (size_t i = 0; i < _targets.size(); ++i) poses[i] = _targets[i].rest;
   if (!playing.clip) return;
   const float length = playing.clip->length;
-  const float time = playing.clip->loops ? std::fmod(playing.time, length) : playing.time;
+  const auto time = static_cast<float>(playing.clip->loops ? std::fmod(playing.time, length) : playing.time);
   for (size_t i = 0; i < playing.targets.size(); ++i) {
     playing.clip->Sample(playing.clip->tracks[i], time, poses[playing.targets[i]]);
   }
@@ -358,7 +358,7 @@ void Animation::OnSwitchedOn() {
 void Animation::OnFrame() {
   if (!_clip) return;
   const Ref<Clip> clip = _clip;
-  const float before = _time;
+  const double before = _time;
   _time += Clock::FrameTime();
   const bool ended = !clip->loops && _time >= clip->length;
   const bool next =
@@ -373,7 +373,9 @@ void Animation::OnFrame() {
 }
 
 void Animation::Apply() {
-  const float time = _clip->loops ? std::fmod(_time, _clip->length) : std::min(_time, _clip->length);
+  const float length = _clip->length;
+  const auto time =
+      static_cast<float>(_clip->loops ? std::fmod(_time, length) : std::min<double>(_time, length));
   for (size_t i = 0; i < _targets.size(); ++i) {
     if (!_targets[i]) continue;
     Pose pose = PoseOf(*_targets[i]);

@@ -97,7 +97,7 @@ class Animator final : public Component {
   struct Playing {
     std::shared_ptr<const AnimatorController::State> state;
     Ref<Clip> clip;
-    float time = 0;                // seconds since it began
+    double time = 0;               // seconds since it began, which may be days
     std::vector<int32_t> targets;  // of the clip's tracks
   };
   struct Target {
@@ -151,7 +151,7 @@ class Animation final : public Component {
   void Apply();
 
   Ref<Clip> _clip;
-  float _time = 0;
+  double _time = 0;
   std::vector<Ref<Clip>> _queue;
   std::vector<Ref<Object>> _targets;
 };

@@ -287,7 +287,8 @@ void Camera::SetBlock(int32_t width, int32_t height) {
   block.viewProjection = block.projection * block.view;
   block.position = Vec4(Owner().Position(), 1);
   block.screen = Vec4(width, height, 1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height));
-  const auto time = static_cast<float>(std::fmod(Clock::Time(), 3600));
+  // Clouds jump when it begins anew: once in an evening. A larger number would move them in steps.
+  const auto time = static_cast<float>(std::fmod(Clock::Time(), 16384));
   block.time = Vec4(time, std::sin(time), std::cos(time), Clock::FrameTime());
   Graphics::SetBlock(0, std::as_bytes(std::span(&block, 1)));
 }
