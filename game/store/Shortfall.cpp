@@ -62,10 +62,13 @@ std::string Shortfall::Amount() const {
   return Culture::Format(_price.Value);
 }
 std::string Shortfall::Name() const {
-  return T("tf_currency_" + Json::AsciiLower(_price.Type));
+  return T(NameId() + (_price.Value == 1 ? "_one" : ""));
+}
+std::string Shortfall::NameId() const {
+  return "tf_currency_" + Json::AsciiLower(_price.Type);
 }
 std::string Shortfall::Title(const char* id) const {
-  return T(id, {{"0", Name()}});
+  return T(id, {{"0", T(NameId())}});
 }
 std::string Shortfall::Body(const char* id, int32_t level) const {
   return T(id, {{"0", Amount()}, {"1", Name()}, {"level", std::to_string(level)}});

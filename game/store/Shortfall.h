@@ -13,13 +13,14 @@ class Shortfall {
   static bool LeadsToStore(const Currency& price);
 
   std::string Amount() const;
-  std::string Name() const;
+  std::string Name() const;  // "hourglass" for a single one
   std::string Title(const char* id = "tf_insufficient_currency_title") const;
   std::string Body(const char* id = "tf_insufficient_currency_body", int32_t level = 0) const;
 
  private:
   void Tell(const std::string& title, const std::string& body) const;
   void PointToAlliances() const;
+  std::string NameId() const;
 
   Currency _price;
 };

@@ -113,6 +113,8 @@ TEST_F(CurrencyButtonTest, AShortfallIsExplained) {
               "Not enough arena tokens");
   explanation({"Alliance", 3}, {.showInvalidClickMessage = false, .currencyPrompt = true},
               "This takes 3 alliance seals. They are earned with an alliance, from level 6 on.");
+  explanation({"Alliance", 1}, {.showInvalidClickMessage = false, .currencyPrompt = true},
+              "This takes 1 alliance seal. They are earned with an alliance, from level 6 on.");
 }
 
 TEST_F(CurrencyButtonTest, PricesFollowTheAmount) {
