@@ -65,7 +65,12 @@ void MeasureStat(const Json::Value& effect, Part& part) {
 class MoveReader {
  public:
   MoveReader(const Json::Value& move, const Json::Value& moves, const Json::Value& words, Level level)
-      : _moves(moves), _words(words), _level(level), _moveChance(ChanceOf(move)) {
+      : _moves(moves),
+        _words(words),
+        _level(level),
+        _moveChance(ChanceOf(move)),
+        _isOutsideOfTurns(move["ExecutionType"].View() == "EndTurn" ||
+                          move["ExecutionType"].View() == "BeginEncounter") {
     Read(move, {});
     _rest = move["Cooldown"].AsInt();
     ForEach(move, "MaxCooldownModifier",
@@ -178,6 +183,8 @@ class MoveReader {
   void MeasureEffect(const Json::Value& ability, Part& part) const {
     const Json::Value effect = ability["Modifier"], turns = ability["ModifierLifecycle"]["Ticks"];
     part.turns.Add(turns.AsFloat(), true);
+    // Who gives himself something gets a turn on top, for the one that is running. Here none is.
+    if (_isOutsideOfTurns && part.target == "TargetSelf" && !turns.IsNull()) part.turns.Add(1, true);
     ForEach(ability, "TickLifecycleModifier", [&](const Json::Value& more, bool isAlways) {
       part.turns.Add(more["AdjustmentValue"].AsFloat(), isAlways);
     });
@@ -213,6 +220,7 @@ class MoveReader {
   const Json::Value _moves, _words;
   const Level _level;
   const float _moveChance;
+  const bool _isOutsideOfTurns;
   int32_t _rest = 0;
   Parts _parts;
 };
