@@ -176,7 +176,7 @@ TEST_F(BarsTest, WhatHappensIsToldOneThingAtATime) {
                           {.isRootAbility = true, .ExecutionResult = Result::Miss},
                           {.ExecutionResult = Result::NegativeImmune}}});
   Tell(BattleModel::UpdateHealthEvent, -1500, 1);
-  EXPECT_EQ(TextsWithin(4), (Names{"200", "2,500 Strong Lucky blow", "Missed", "No effect"}));
+  EXPECT_EQ(TextsWithin(4), (Names{"200", "2,500 Strong Lucky", "Missed", "No effect"}));
   EXPECT_TRUE(World::FindAll<FloatingCombatTextController>().empty());
 
   Tell(BattleModel::UpdateHealthEvent, 900);

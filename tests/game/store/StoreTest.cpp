@@ -123,7 +123,7 @@ TEST_F(StoreTest, AThingIsBoughtForGold) {
          .button = "Frame/Ok",
          .action = "PurchaseProduct",
          .refused =
-             [&] { EXPECT_TRUE(Says("Something came between. You have paid nothing; please try again.")); },
+             [&] { EXPECT_TRUE(Says("Something got in the way. You have paid nothing; please try again.")); },
          .done =
              [&] {
                EXPECT_TRUE(Says("Yours!"));

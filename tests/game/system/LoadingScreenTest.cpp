@@ -90,7 +90,7 @@ TEST_F(LoadingScreenTest, FromTheHubToAnotherSceneAndBack) {
 TEST_F(LoadingScreenTest, ItShowsItsPictureAndWholePercents) {
   Go("Terrace");
   EXPECT_EQ(Screen()->spinner->Colors.at(1).Text(), "#F7EBD3FF");
-  const std::pair<float, const char*> cases[] = {{0.009f, ""}, {0.01001f, "1 %"}, {0.999f, "99 %"}};
+  const std::pair<float, const char*> cases[] = {{0.009f, ""}, {0.01001f, "1%"}, {0.999f, "99%"}};
   for (const auto& [progress, text] : cases) {
     App().GetEventManager().TriggerEvent(LoadingScreenUC::ChangeLoadingProgressValue, progress);
     Screen()->OnFrame();
