@@ -25,7 +25,7 @@ int64_t TrophiesIn(const Json::Value& rewards) {
 // For the heroes whom the audience likes best on the day they set out.
 int32_t PointsOfFavorites(const Call& call, const Json::Value& battle, const Json::Value& heroes) {
   const std::vector<std::string> favorites =
-      ArenaPoints::BonusHeroes(call.content, battle["CampaignId"].View(), call.now / secondsPerDay);
+      ArenaPoints::BonusHeroes(call.player, battle["PvPEvent"].View(), call.now / secondsPerDay);
   int32_t points = 0;
   for (const Json::Value hero : heroes.Elements())
     points += std::ranges::count(favorites, hero["ProtoID"].Text()) > 0 ? pointsOfABonusHero : 0;

@@ -190,7 +190,8 @@ Json::Value ArenaBoard::CardOf(std::string_view id) const {
   return card ? Json::Parser::Parse(*card) : Json::Value();
 }
 
-std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count) const {
+std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count,
+                                               const Json::Value& before) const {
   constexpr int32_t mostPlayers = 3, spread = 4;
   constexpr double easiest = 0.6, hardest = 1.25;
   const auto part = [strength](double share) -> int64_t {
@@ -214,13 +215,18 @@ std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count) 
     near.erase(drawn);
   }
 
-  std::vector<int32_t> rivals;
+  std::vector<int32_t> taken;
+  for (const Json::Value match : before.Elements()) {
+    if (const auto rival = Rivals::NumberOf(match["battleInstance"]["DefenderUserID"].View()))
+      taken.push_back(*rival);
+  }
   for (int32_t i = static_cast<int32_t>(std::ssize(opponents)); i < count; ++i) {
     const double share = easiest + (hardest - easiest) * i / std::max(count - 1, 1);
     int32_t rival = Rivals::OfStrength(_content, part(share));
     rival = std::clamp(rival + static_cast<int32_t>(Player::Roll(spread)) - spread / 2, 0, Rivals::count - 1);
-    while (std::ranges::count(rivals, rival) > 0) rival = (rival + 1) % Rivals::count;
-    rivals.push_back(rival);
+    const int32_t inwards = rival < Rivals::count / 2 ? 1 : -1;  // nobody is beyond the strongest
+    while (std::ranges::count(taken, rival) > 0) rival += inwards;
+    taken.push_back(rival);
     opponents.push_back(Rivals::Card(_content, rival));
   }
   std::ranges::stable_sort(

@@ -30,8 +30,8 @@ class ArenaBoard {
 
   // --- players, as Rivals::Card shows them
   Json::Value CardOf(std::string_view id) const;  // null for an unknown one
-  // Real players first, of that strength or near it.
-  std::vector<Json::Value> Opponents(int64_t strength, int32_t count) const;
+  // Real players first, of that strength or near it. Of the rivals, none who is in the matches before.
+  std::vector<Json::Value> Opponents(int64_t strength, int32_t count, const Json::Value& before = {}) const;
 
  private:
   const std::vector<int64_t>& RivalScores() const;

@@ -1,5 +1,6 @@
 #include "server/ArenaPoints.h"
 
+#include "server/BattleConditions.h"
 #include "server/Rivals.h"
 
 int32_t ArenaPoints::For(const Content& content, const Json::Value& attackers, const Json::Value& defenders) {
@@ -10,14 +11,17 @@ int32_t ArenaPoints::For(const Content& content, const Json::Value& attackers, c
   return static_cast<int32_t>(std::clamp(design["PvPPoints"].AsFloat() * share, least, most));
 }
 
-std::vector<std::string> ArenaPoints::BonusHeroes(const Content& content, std::string_view campaign,
-                                                  int64_t day) {
+std::vector<std::string> ArenaPoints::BonusHeroes(const Player& player, std::string_view event, int64_t day) {
   constexpr size_t heroesADay = 2;
+  const Content& content = player.Design();
+  const std::string campaign = content.Record("PvPEventData", event)["campaignId"].Text();
   std::vector<std::string> heroes;
-  for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements())
-    heroes.push_back(hero.Text());
-  std::ranges::sort(
-      heroes, {}, [&](const std::string& hero) { return Rivals::Chance(std::string(campaign) + hero, day); });
+  for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements()) {
+    const Json::Value alone = Json::Value::Array({Json::Value::Object({{"ProtoID", hero}})});
+    if (UnmetBy(player, event, alone).empty()) heroes.push_back(hero.Text());
+  }
+  std::ranges::sort(heroes, {},
+                    [&](const std::string& hero) { return Rivals::Chance(campaign + hero, day); });
   heroes.resize(std::min(heroes.size(), heroesADay));
   return heroes;
 }

@@ -8,6 +8,6 @@ struct ArenaPoints {
 
   // A victory, by the strength of both sides.
   static int32_t For(const Content& content, const Json::Value& attackers, const Json::Value& defenders);
-  // Prototypes of the heroes who bring more on that day.
-  static std::vector<std::string> BonusHeroes(const Content& content, std::string_view campaign, int64_t day);
+  // Prototypes of the heroes who bring more on that day, of those who may enter.
+  static std::vector<std::string> BonusHeroes(const Player& player, std::string_view event, int64_t day);
 };

@@ -49,7 +49,7 @@ Json::Value GetNewMatchList(Call& call) {
   }
   const ArenaBoard board(call, event);
   const int64_t strength = StrengthOf(call.content, Arena::StrongestTeam(call.player, event));
-  for (const Json::Value& card : board.Opponents(strength, matchesInAList))
+  for (const Json::Value& card : board.Opponents(strength, matchesInAList, state["Matches"]))
     matches.Append(MatchAgainst(call, board, card));
   state.SetItem("Matches", matches);
   const Json::Value list = ListFor(call, event);

@@ -49,7 +49,7 @@ Json::Value GetBonusPvpSchedules(Call& call) {
   for (const auto& [id, event] : call.content.Records("PvPEventData").Members()) {
     for (const int64_t day : {today, today + 1}) {
       const Json::Value heroes = Json::Value::Array();
-      for (const std::string& hero : ArenaPoints::BonusHeroes(call.content, event["campaignId"].View(), day))
+      for (const std::string& hero : ArenaPoints::BonusHeroes(call.player, id, day))
         heroes.Append(Json::Value::Object({{"characterProtoId", hero}}));
       // The client counts neither the first second nor the one after the last.
       schedules.Append(Json::Value::Object({{"campaignId", event["campaignId"]},

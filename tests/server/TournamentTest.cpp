@@ -116,6 +116,26 @@ TEST_F(TournamentTest, ABeginnerMeetsNoVeteran) {
   const Json::Value matches = Offered(ada);
   EXPECT_TRUE(Against(matches, "Ben").IsNull());
   EXPECT_FALSE(Against(matches, "Cleo").IsNull());
+  Offered(ben);
+  const Json::Value strong =
+      Ask(ben, "PvPMatchController/GetNewMatchList", R"("Cost": {"Stamina": 3})")["matches"];
+  for (const Json::Value match : strong.Elements())
+    EXPECT_GT(match["battleInstance"]["DefenderLevel"].AsInt(), 20) << "nor a veteran a beginner";
+}
+
+// Who wears plate stays away from the rehearsal.
+TEST_F(TournamentTest, TheAudienceLikesOnlyWhoMayEnter) {
+  const Session ada = Join("Ada");
+  for (int64_t day = 0; day < 8; day += 2) {
+    server.RestartAt(monday + day * secondsPerDay);
+    const Json::Value reply = Do(ada, "UserController/GetBonusPvpSchedules");
+    ASSERT_EQ(reply["result"]["schedules"].Size(), 6) << Write(reply);
+    for (const Json::Value schedule : reply["result"]["schedules"].Elements()) {
+      if (schedule["campaignId"].View() != "proto_campaign_rehearsal") continue;
+      const std::string heroes = Write(schedule["characters"]);
+      EXPECT_TRUE(heroes.find("brannoch") == heroes.npos && heroes.find("ysolde") == heroes.npos) << heroes;
+    }
+  }
 }
 
 TEST_F(TournamentTest, RivalsOfEveryStrengthAreThereAndAttack) {
@@ -127,6 +147,10 @@ TEST_F(TournamentTest, RivalsOfEveryStrengthAreThereAndAttack) {
   EXPECT_NE(Ask(ada, "PvPMatchController/GetMatchData")["matches"][0]["battleInstance"]["ID"].View(),
             matches[0]["battleInstance"]["ID"].View())
       << "another try is another battle";
+  const std::string others =
+      Write(Ask(ada, "PvPMatchController/GetNewMatchList", R"("Cost": {"Stamina": 3})")["matches"]);
+  for (const Json::Value match : matches.Elements())
+    EXPECT_EQ(others.find(Write(match["battleInstance"]["DefenderUserID"])), std::string::npos) << others;
 
   const Json::Value top = Ask(ada, "RollingLeaderboardController/GetTop100");
   EXPECT_EQ(top["top100"].Size(), 100);
