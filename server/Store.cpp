@@ -162,15 +162,17 @@ Json::Value Store::DrawnReward(std::string_view id) const {
   return _player.Hidden("Store")["Drawn"][id];
 }
 
-// Each offer of a tab something else, if the pool has enough.
-void Store::Draw(const Json::Value& offer) const {
+// Each offer of a tab something else, and nothing that was drawn before, if the pool has enough.
+void Store::Draw(const Json::Value& offer, const Json::Value& before) const {
   constexpr int32_t tries = 20;
   const Json::Value hidden = _player.Hidden("Store");
   if (!hidden["Drawn"].IsObject()) hidden.SetItem("Drawn", Json::Value::Object());
   const Json::Value pool = _player.Design().Record("LootTable", offer["Pool"].View())["itemsAndWeights"];
   const auto isTaken = [&](const Json::Value& reward) {
-    for (const auto& [other, drawn] : hidden["Drawn"].Members()) {
-      if (IsSameThing(drawn, reward)) return true;
+    for (const Json::Value& list : {hidden["Drawn"], before}) {
+      for (const auto& [other, drawn] : list.Members()) {
+        if (IsSameThing(drawn, reward)) return true;
+      }
     }
     return false;
   };
@@ -200,8 +202,9 @@ Json::Value Store::RefreshPrice(std::string_view tab) const {
 }
 
 void Store::Refresh(std::string_view tab) const {
+  const Json::Value before = Json::Factory::Clone(_player.Hidden("Store")["Drawn"]);
   for (const Json::Value offer : _player.Design().Table("StoreOffers").Elements()) {
-    if (offer["Type"].View() == tab && offer["Pool"].IsString()) Draw(offer);
+    if (offer["Type"].View() == tab && offer["Pool"].IsString()) Draw(offer, before);
   }
   const Json::Value used = _player.Data()["StoreRefreshData"];
   used.SetItem(tab, used[tab].AsInt() + 1);
@@ -223,6 +226,7 @@ Json::Value Store::InlinePrice(std::string_view item, int32_t amount, int32_t ra
 void Store::CatchUp() const {
   const Json::Value hidden = _player.Hidden("Store");
   if (!hidden["Periods"].IsObject()) hidden.SetItem("Periods", Json::Value::Object());
+  const Json::Value before = Json::Factory::Clone(hidden["Drawn"]);
   bool hasDrawn = false;
   for (const Json::Value offer : _player.Design().Table("StoreOffers").Elements()) {
     const int64_t hours = HoursOnSale(offer);
@@ -232,7 +236,7 @@ void Store::CatchUp() const {
     if (hidden["Periods"][id].AsLong() == period) continue;
     hidden["Periods"].SetItem(id, period);
     hasDrawn |= offer["Pool"].IsString();
-    offer["Pool"].IsString() ? Draw(offer)
+    offer["Pool"].IsString() ? Draw(offer, before)
                              : static_cast<void>(_player.Data()["StorePurchaseLimits"].Remove(id));
   }
   if (hasDrawn) _player.Data().SetItem("StoreRefreshData", Json::Value::Object());

@@ -38,7 +38,7 @@ class Store {
   Json::Value ForPlayer(const Json::Value& offer) const;
   bool IsFirstPurchase(const Json::Value& offer) const;
   bool IsOnOffer(const Json::Value& offer) const;
-  void Draw(const Json::Value& offer) const;
+  void Draw(const Json::Value& offer, const Json::Value& before) const;
   void StartSpecialOffers() const;
   bool IsKnown(std::string_view special) const;
 

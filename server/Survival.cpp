@@ -61,7 +61,7 @@ Json::Value BattleFor(const Call& call, const std::string& scripted, int32_t pla
                               {"BattleReplayDataID", id}});
 }
 
-// Other threats come up in the same places each day, and after a new beginning.
+// Other threats come up in the same places with each turn: a new day, or a new beginning.
 Json::Value ThreatsOf(const Call& call, int64_t turn) {
   const Json::Value nodes = Json::Value::Array();
   const int32_t most = call.content.Table("SurvivalModeConf")["maxThreats"].AsInt();
@@ -80,7 +80,8 @@ Json::Value ThreatsOf(const Call& call, int64_t turn) {
 
 void BeginAnew(Call& call, const Json::Value& run, const Day& day) {
   run.SetItem("Began", day.began);
-  run.SetItem("Threats", ThreatsOf(call, day.number + run["Resets"].AsInt()));
+  run.SetItem("Turn", std::max(run["Turn"].AsLong() + 1, day.number + run["Resets"].AsLong()));
+  run.SetItem("Threats", ThreatsOf(call, run["Turn"].AsLong()));
   run.SetItem("Heroes", Json::Value::Object());
   run.SetItem("Abandoned", Json::Value::Object());  // whom those have cost is there again
   run.SetItem("Cleared", 0);

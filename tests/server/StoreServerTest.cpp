@@ -69,12 +69,21 @@ TEST_F(StoreServerTest, DrawnGoodsAreThoseThatWereShownAndChangeForAPrice) {
             before["Rewards"][0]["ID"].Text());
   EXPECT_EQ(Buy("offer_stall_1", R"({"PvP": 40})", Drawn(before)).Text(), "This is sold out");
 
+  const auto stall = [&] {
+    std::set<std::string> goods;
+    for (const char* place : {"1", "2", "3", "4"})
+      goods.insert(Write(Offer(std::string("offer_stall_") + place)["Rewards"]));
+    return goods;
+  };
   std::set<std::string> seen;
-  for (const int32_t price : {10, 20, 40, 40}) {
+  for (const int32_t price : {10, 20, 40, 40, 40, 40}) {
+    std::set<std::string> goods = stall();
     const Json::Value reply =
         Ask("RefreshOffers", R"("Tab": "Social", "Cost": {"Tempus": )" + std::to_string(price) + "}");
     EXPECT_GT(reply["result"].Size(), 20) << price << ": " << Write(reply["error"]);
     seen.insert(Write(Offer("offer_stall_1")["Rewards"]));
+    goods.merge(stall());
+    EXPECT_EQ(goods.size(), 8) << "all four are others";
   }
   EXPECT_GT(seen.size(), 1);
   server.RestartAt(noon + 4 * 3600);

@@ -91,6 +91,23 @@ TEST_F(SurvivalServerTest, AFightThatWasLeftIsToldOnItsDayOnly) {
   EXPECT_EQ(told(), 0);
 }
 
+TEST_F(SurvivalServerTest, EachNewBeginningAndEachDayBringsOtherThreats) {
+  const auto threats = [&] {
+    std::string all;
+    for (const Json::Value node : Ask("GetSurvivalModeInfo")["userData"]["nodes"].Elements())
+      all += node["threatId"].Text() + " ";
+    return all;
+  };
+  server.RestartWithDebugController();
+  Do(me, "DebugController/GiveCurrency");
+  const std::string first = threats();
+  Ask("PerformPaidReset", R"("numResetsMade": 0)");
+  const std::string second = threats();
+  EXPECT_NE(second, first);
+  server.RestartAt(1798113600 + 86400);
+  EXPECT_NE(threats(), second);
+}
+
 // A threat, the arena and the road are all alike to who asks for victories.
 TEST_F(SurvivalServerTest, EveryVictoryCountsForTheBoard) {
   const Json::Value user = Do(me, "UserController/UserInit")["user"];
