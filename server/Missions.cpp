@@ -14,15 +14,22 @@ class Mission {
       : _player(player), _id(id), _design(player.Design().Record("Mission", id)) {}
 
   void Review(const std::vector<Player::Deed>& deeds) {
+    const int64_t today = StartOfDay(_player.Now());
+    // While the reward of another day waits, today's deeds count ahead.
+    if (IsIn("Collectable") && IsDaily() && IsDue() && IsTierOpen()) {
+      if (History()["AheadOn"].AsLong() != today) History().SetItem("Ahead", Json::Value::Array());
+      History().SetItem("AheadOn", today);
+      Count(deeds, History()["Ahead"]);
+    }
     if (IsIn("Active")) {
-      for (const Player::Deed& deed : deeds) Count(deed);
+      Count(deeds, Held()["storedGoalProgress"]);
       if (HasRunOut()) {
         End();
         _player.Alert(_id, "Failed");
       }
     }
     // What was done on another day is not done today, also before it is on offer again.
-    if (IsDaily() && Held().IsNull() && History()["Ended"].AsLong() < StartOfDay(_player.Now()))
+    if (IsDaily() && Held().IsNull() && History()["Ended"].AsLong() < today)
       _player.User()["MissionDataFinished"].Remove(_id);
     if (Held().IsNull() && IsOnOffer() && IsDue() && IsForThisPlayer()) Begin();
     if (IsIn("Active")) {
@@ -114,7 +121,7 @@ class Mission {
 
   void Begin() {
     const Json::Value progress = Json::Value::Array();
-    for (const Json::Value goal : _design["goals"].Elements()) progress.Append(HeadStart(goal));
+    for (int32_t goal = 0; goal < _design["goals"].Size(); ++goal) progress.Append(HeadStart(goal));
     _player.User()["MissionData"].SetItem(_id, Json::Value::Object({{"storedGoalProgress", progress}}));
     _player.User()["MissionDataFinished"].Remove(_id);
 
@@ -141,7 +148,10 @@ class Mission {
   // --- its goals
 
   // Who has got ahead of the story need not fight its battles again.
-  int64_t HeadStart(const Json::Value& goal) const {
+  int64_t HeadStart(int32_t number) const {
+    if (History()["AheadOn"].AsLong() == StartOfDay(_player.Now()))
+      return History()["Ahead"][number].AsLong();
+    const Json::Value goal = _design["goals"][number];
     if (Repeats() || goal["eventID"].View() != "BattleWon" || goal["condition1"].View() != "BattleID")
       return 0;
     return std::min<int64_t>(_player.Wins(goal["condition1Value"].View()), goal["count"].AsLong());
@@ -160,9 +170,13 @@ class Mission {
     Held()["storedGoalProgress"].SetItem(goal, std::min(progress, _design["goals"][goal]["count"].AsLong()));
   }
 
-  void Count(const Player::Deed& deed) {
-    for (int32_t goal = 0; goal < _design["goals"].Size(); ++goal) {
-      if (Serves(deed, _design["goals"][goal])) SetProgress(goal, Progress(goal) + deed.times);
+  void Count(const std::vector<Player::Deed>& deeds, const Json::Value& progress) const {
+    for (const Player::Deed& deed : deeds) {
+      for (int32_t goal = 0; goal < _design["goals"].Size(); ++goal) {
+        const int64_t most = _design["goals"][goal]["count"].AsLong();
+        if (Serves(deed, _design["goals"][goal]))
+          progress.SetItem(goal, std::min(progress[goal].AsLong() + deed.times, most));
+      }
     }
   }
 

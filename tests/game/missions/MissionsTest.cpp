@@ -21,7 +21,7 @@ constexpr const char* changes = R"({"data/ProtoDB": {
     "u_easy": {"isEnabled": 1, "category": "Daily", "tier": -2, "duration": 24, "goals": [
         {"count": 1, "eventID": "BattleWon", "condition1": "Stars", "condition1Value": "3", "condition2": "Mode",
          "condition2Value": "Normal", "condition3": "CampaignType", "condition3Value": "Normal"}]},
-    "u_hard": {"isEnabled": 1, "category": "Daily", "tier": -1, "duration": 24, "goals": [{"count": 1, "eventID": "HeroRankUp"}]},
+    "u_hard": {"isEnabled": 1, "category": "Daily", "tier": -1, "duration": 24, "goals": [{"count": 1, "eventID": "BattleWon"}]},
     "t_off": {"isEnabled": 0}, "t_grand": {"isEnabled": 1, "minPlayerLevel": 50},
     "t_past": {"isEnabled": 1, "endDate": 1000}, "t_alone": {"isEnabled": 1, "ownedHeroProtoID": "burr"}}}})";
 
@@ -106,6 +106,19 @@ TEST_F(MissionsTest, TimeEndsThemButNotWhatWasEarned) {
   EXPECT_EQ(Missions(), "daily 0/2, first done, hurry 0/1, ") << "and today's is still to be done";
 }
 
+TEST_F(MissionsTest, ADayCountsWhileTheRewardOfAnotherWaits) {
+  for (int i = 0; i < 2; ++i) Win("battle_1_1");
+  Later(day);
+  for (int i = 0; i < 2; ++i) Win("battle_1_1");
+  Later(day);
+  Win("battle_1_1");
+  Collect("t_daily");
+  EXPECT_EQ(Missions(), "daily 1/2, first done, hurry 0/1, ") << "but none of the day before";
+  Win("battle_1_1");
+  Collect("t_daily");
+  EXPECT_EQ(Held("PvP"), 10);
+}
+
 TEST_F(MissionsTest, TheHarderOnesOfADayFollowTheEasierOnes) {
   const auto has = [&](const char* id) { return missions.GetMissionByProtoID(id) != nullptr; };
   EXPECT_TRUE(has("u_easy") && !has("u_hard"));
@@ -116,6 +129,19 @@ TEST_F(MissionsTest, TheHarderOnesOfADayFollowTheEasierOnes) {
   EXPECT_TRUE(has("u_hard"));
   Later(day);
   EXPECT_TRUE(has("u_easy") && !has("u_hard"));
+
+  const auto collectTheEasierOnes = [this] {
+    for (int i = 0; i < 2; ++i) Win("battle_1_1");
+    for (const char* id : {"t_daily", "u_easy"}) Collect(id);
+  };
+  collectTheEasierOnes();
+  Win("battle_1_1");
+  Later(day);
+  Win("battle_1_1");
+  Collect("u_hard");
+  collectTheEasierOnes();
+  EXPECT_EQ(missions.GetMissionByProtoID("u_hard")->State, MissionInstance::MissionState::Active)
+      << "what was done before it would have been there counts for nothing";
 }
 
 }  // namespace
