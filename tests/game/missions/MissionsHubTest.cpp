@@ -61,6 +61,15 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
   EXPECT_EQ(GoHome(), 1);
 }
 
+TEST_F(MissionsHubTest, WhoHasDoneAllFindsThePlatformsAchievements) {
+  Open();
+  App().GetProfile().MissionManager().Load(Json::Value::Object(), Json::Value::Object(), false);
+  Tap("Tabs/Achievements");
+  Tap("Platform");
+  EXPECT_TRUE(Until([this] { return Reads(" earned, "); }));
+  GoHome();
+}
+
 // Also if the server does not answer at once.
 TEST_F(MissionsHubTest, ANewDayBringsItsMissionsToWhoIsLooking) {
   Open();
