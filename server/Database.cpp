@@ -22,7 +22,9 @@ Database::Database(const std::string& path) {
     throw std::runtime_error(path + ": " + problem);
   }
   sqlite3_busy_timeout(_file, 5000);
-  Run("PRAGMA journal_mode = WAL");
+  // All is in one file between two changes. A log beside it, as a killed server leaves, would be taken for
+  // that of whatever comes in the file's place, such as a backup, and spoil it.
+  Run("PRAGMA journal_mode = TRUNCATE");
   Run("PRAGMA synchronous = FULL");
   Run("PRAGMA foreign_keys = ON");
   sqlite3_create_function(_file, "lower", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, &Lower, nullptr,

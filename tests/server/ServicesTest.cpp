@@ -44,6 +44,20 @@ class ServerServicesTest : public ServerTest {
   const std::string global = R"("channelId": "Global")";
 };
 
+// Who closes the terminal kills the server, and what it leaves must not be taken for a part of the backup.
+TEST_F(ServerServicesTest, ABackupTakesTheWholePlaceOfWhatAKilledServerHasLeft) {
+  const std::string players = server.Folder() + "/players.db";
+  Do(LogIn("mine"), "ChatController/Subscribe", global);
+  server.Kill();
+  const std::string backup = ReadFile(players).value();
+  server.Restart();
+  EXPECT_EQ(Say(LogIn("mine"), "hello")["result"]["messages"].Size(), 1);
+  server.Kill();
+  ASSERT_TRUE(WriteFile(players, backup));
+  server.Restart();
+  EXPECT_EQ(Say(LogIn("mine"), "again")["result"]["messages"].Size(), 1);
+}
+
 TEST_F(ServerServicesTest, ARequestThatComesAgainGetsTheSameReply) {
   const std::string login = R"({"UUID": "mine", "type": "anonymous"})";
   const Headers once = {{"x-vantor-transaction-id", "once"}};
