@@ -3,6 +3,7 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/cellar/FrameworkHelpers.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
@@ -115,7 +116,7 @@ void StoreCardHub::ShowContent() {
     if (picture) picture->SetTextureName(isDrawn ? "" : name);
   }
   if (!itemContainer) return;
-  for (const auto& child : itemContainer->Owner().Children()) Object::Destroy(child.get());
+  FrameworkHelpers::ClearChildrenUnderRootObject(itemContainer->Owner());
   if (isDrawn) {
     Helpers::CreateItemUIElementForReward(App(), _offer->Reward->AsReward(), itemContainer, itemContainer,
                                           Helpers::ElementFragmentSize::_95, false, true,
