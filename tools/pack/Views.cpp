@@ -15,7 +15,8 @@ void PackViews(Packing& packing) {
   const std::vector<std::string> views = packing.Files("views");
   if (views.empty()) return;
   std::vector<std::string> sources = views;  // and all that a place can be made of
-  for (const char* folder : {"props", "resources/Prefabs/Places", "resources/Materials", "resources/Shaders"})
+  for (const char* folder : {"props", "resources/Prefabs/Places", "resources/Materials", "resources/Shaders",
+                             "resources/Textures"})
     std::ranges::move(packing.Files(folder), std::back_inserter(sources));
   std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "views";
   const auto takePictures = [&] {
