@@ -36,7 +36,7 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
   EXPECT_GT(threats, 4 * (days - 1)) << "they are too strong for him";
   EXPECT_LT(threats, 8 * (days - 1)) << "nothing is at stake there";
 }
-INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(1u, 2u));
+INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(2u, 3u));
 
 class FirstEveningTest : public testing::Test {
  protected:
