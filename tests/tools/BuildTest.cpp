@@ -51,6 +51,16 @@ TEST_F(BuildTest, WhatAPowerCutHasSpoiledIsMadeAnew) {
   EXPECT_EQ(Build(), "one");
 }
 
+TEST_F(BuildTest, AnEditorsEmptyQuestionsToCMakeAreNoPowerCut) {
+  EXPECT_EQ(Build(), "one");
+  const std::string question = "out/normal/.cmake/api/v1/query/codemodel-v2";
+  fs::create_directories(fs::path(project.Path() + "/" + question).parent_path());
+  Write(question, "");
+  Write("out/normal/program", "kept");
+  EXPECT_EQ(Build(), "kept");
+  EXPECT_TRUE(fs::exists(project.Path() + "/" + question));
+}
+
 TEST_F(BuildTest, WhatWasSavedWhileItCompiledComesWithTheNextBuild) {
   Write("saved", "two");
   EXPECT_EQ(Build(), "one");
