@@ -12,6 +12,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Quality.h"
 #include "engine/objects/World.h"
+#include "engine/services/CrashReporter.h"
 #include "engine/sound/AudioOutput.h"
 #include "engine/toolkit/Touch.h"
 #include "engine/web/WebRequest.h"
@@ -268,6 +269,7 @@ int Play(const Settings& settings, std::string& lastWord) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  CrashReporter::Start();
   Settings settings;
   try {
     settings = Read({arguments + 1, arguments + count});

@@ -1,5 +1,6 @@
 #include "game/arena/PvpHub.h"
 
+#include "engine/services/CrashReporter.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/ProgressBar.h"
@@ -171,6 +172,13 @@ void PvpHub::Listen() {
   const auto onLog = [this] {
     if (_currentTab == PvpTabType::Logs) SetupLogs();
   };
+  const auto note = [](const IEvent& event) {
+    CrashReporter::SetKey("PvpHub.HandleEvent.evtName", event.GetName());
+  };
+  _heard.OnAny(events,
+               {PvPMatchManager::UpdateListMatchesName.name, PvPMatchManager::UpdateBattleLog.name,
+                PvPMatchManager::ShowPvPInfoCardEvent.name, CheckPVPInspectFTUEEvent.name},
+               {this, note});
   _heard.On(events, PvPMatchManager::UpdateListMatchesName, {this, &PvpHub::OnMatches});
   _heard.On(events, PvPMatchManager::UpdateBattleLog, {this, onLog});
   _heard.On(events, PvPMatchManager::ShowPvPInfoCardEvent, {this, &PvpInfoPopupHub::Show});
