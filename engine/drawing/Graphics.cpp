@@ -265,10 +265,11 @@ bool OpenWindow() {
 }
 
 // Old cards, small boards and some virtual machines know too little. There the processor draws, as it does
-// where there is no card at all.
+// where there is no card at all. Some remote desktops know no GLX, but let it come by EGL.
 bool OpenWithoutCard() {
-  if (!window) return false;
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return false;
   const std::string problem = SDL_GetError();
+  if (!window) SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
   Log::Warning("This graphics card does not offer OpenGL 3.3, so the processor draws: " + problem);
   SDL_DestroyWindow(std::exchange(window, nullptr));
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
