@@ -127,6 +127,7 @@ bool OpenScreen(const Settings& settings) {
                        .window = !settings.headless,
                        .fullScreen = isFull,
                        .fitsScreen = !settings.headless && !settings.hasSize && settings.shot.empty(),
+                       .sharp = settings.headless,
                        .title = "Ostrel",
                        .icon = Image::FromPng(icon.value_or("")).value_or(Image())}))
     return false;

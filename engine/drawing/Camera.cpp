@@ -214,8 +214,28 @@ float Camera::DistanceTo(Vec3 world) const {
 
 // --- drawing
 
+// Where fewer pixels are enough for the world, it is drawn apart and stretched beneath the widgets.
 void Camera::Render() {
-  RenderWith(_replacement, _replacementTag);
+  const bool mayStretch = ShowsWorld() && !_replacement && Quality::Now().samples == 0;
+  const float part = mayStretch ? Graphics::PartForWorld() : 1;
+  if (part == 1) return RenderWith(_replacement, _replacementTag);
+  const auto borrow = [part](bool withDepth) {
+    return RenderTexture::Borrow(RoundToInt(part * static_cast<float>(Graphics::Width())),
+                                 RoundToInt(part * static_cast<float>(Graphics::Height())),
+                                 PixelFormat::Rgba8, withDepth);
+  };
+  RenderTexture::Borrowed world = borrow(true);
+  target = world.get();
+  _isStretched = true;
+  Guarded([&] { RenderWith(nullptr); }, [&] { return "camera " + Owner().Path(); });
+  _isStretched = false;
+  target = nullptr;
+  if (Quality::Now().filtersEdges) {
+    RenderTexture::Borrowed smooth = borrow(false);
+    FullScreen::Draw(*world, smooth.get(), Material(Shader::Find("Unlit/Edge Filter")));
+    world = std::move(smooth);
+  }
+  FullScreen::Copy(*world, nullptr);
 }
 
 void Camera::RenderWith(const Ref<Shader>& replacement, const std::string& tag) {
@@ -337,8 +357,9 @@ bool Camera::ShowsWorld() const {
 
 // A picture with samples cannot be put together from others.
 StillPicture* Camera::Still(const Ref<Shader>& replacement) {
-  if (target) return still.get();
-  if (!ShowsWorld() || replacement || _only || _marksStencil || Quality::Now().samples > 0) return nullptr;
+  if (target && !_isStretched) return still.get();
+  if (!(ShowsWorld() || _isStretched) || replacement || _only || _marksStencil || Quality::Now().samples > 0)
+    return nullptr;
   if (!still) still = std::make_shared<StillView>();
   return still.get();
 }

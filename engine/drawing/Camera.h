@@ -121,6 +121,7 @@ class Camera final : public Component {
   // While it draws.
   const std::vector<Ref<Renderer>>* _only = nullptr;
   bool _marksStencil = false;
+  bool _isStretched = false;  // afterwards, from a target of fewer pixels
   Frustum _frustum;
   Vec3 _eye = Vec3(0), _forward = Vec3(0, 0, 1);
 };

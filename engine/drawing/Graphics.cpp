@@ -284,13 +284,16 @@ void ForgetBindings() {
   glActiveTexture(GL_TEXTURE0);
 }
 
-// The usual window's pixels are enough for a processor. One that has grown stretches them, and is as sharp as
-// any other once it is made smaller.
-float PartDrawn() {
+// The usual window's pixels are enough for a processor: so much of this one's width and height.
+float UsualPart() {
   static const Graphics::Settings usual;
-  const float part = std::max(static_cast<float>(usual.width) / static_cast<float>(settings.width),
-                              static_cast<float>(usual.height) / static_cast<float>(settings.height));
-  return resolution * std::clamp(part, 1 / grown, 1.0f);
+  return std::max(static_cast<float>(usual.width) / static_cast<float>(settings.width),
+                  static_cast<float>(usual.height) / static_cast<float>(settings.height));
+}
+
+// One that has grown stretches them, and is as sharp as any other once it is made smaller.
+float PartDrawn() {
+  return resolution * std::clamp(UsualPart(), 1 / grown, 1.0f);
 }
 
 bool ProcessorDraws() {
@@ -410,6 +413,12 @@ void Graphics::SetSize(int32_t width, int32_t height) {
 
 void Graphics::SetResolution(float part) {
   if (std::exchange(resolution, part) != part && context) MakeScreen();
+}
+
+float Graphics::PartForWorld() {
+  constexpr float worthwhile = 0.8f;  // to stretch costs something, too
+  const float part = resolution * UsualPart() / PartDrawn();
+  return part < worthwhile && context && !settings.sharp && ProcessorDraws() ? part : 1;
 }
 
 void Graphics::SetSamples(int32_t samples) {

@@ -64,6 +64,7 @@ class Graphics {
     bool window = false;
     bool fullScreen = false;
     bool fitsScreen = false;  // the window is larger on a large one, and smaller on a small one
+    bool sharp = false;       // the world, too, however long the processor draws
     std::string title;
     Image icon{};         // of the window
     int32_t samples = 4;  // for smooth edges; 0 for none
@@ -85,6 +86,8 @@ class Graphics {
   static void SetSize(int32_t width, int32_t height);  // of the window too
   // The picture has only that part of the window's width and height, and is stretched over it.
   static void SetResolution(float part);
+  // So much of the picture's width and height is enough for the world behind the widgets.
+  static float PartForWorld();
   static void SetSamples(int32_t samples);
   static void SetVerticalSync(int32_t pictures);  // of the screen, for each frame; 0: no waiting
   static int32_t ScreenRate();                    // its pictures in a second; 0 where it does not say

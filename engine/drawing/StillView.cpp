@@ -69,5 +69,6 @@ void StillView::Show(const Sight& sight) {
     const Mat4 offGround = glm::translate(Mat4(1), Vec3(0, 0.06f, 0));
     both.SetMatrix("_ScreenToSun", toSun * offGround * glm::inverse(sight.view));
   }
-  FullScreen::Draw(*_sunlit, nullptr, both);
+  Graphics::SetTarget(sight.target, 0, 0, sight.width, sight.height);
+  FullScreen::DrawHere(*_sunlit, both);
 }

@@ -97,6 +97,21 @@ TEST_F(QualityPictureTest, TheFilterSoftensTheStepsOfTheWorldAndOfFiguresAmongWi
   EXPECT_EQ(At(0, 0), white);
 }
 
+TEST_F(QualityPictureTest, WithoutACardOnlyTheWorldOfALargePictureIsStretched) {
+  Quality::Set({.samples = 0});
+  Graphics::SetSize(1920, 1080);
+  if (Graphics::PartForWorld() == 1) GTEST_SKIP() << "a card draws here";
+  Show(MaterialOf("#pragma fragment\nvoid main() { result = vec4(mod(floor(gl_FragCoord.x), 2.0)); }"));
+  const auto grays = [] {
+    Frames(1);
+    const Image picture = Graphics::Read(0, 900, 500, 100, 50);
+    return std::ranges::count_if(picture.bytes, [](uint8_t value) { return value > 0 && value < 255; });
+  };
+  EXPECT_EQ(grays(), 0) << "widgets stay sharp";
+  camera->orthographic = false;
+  EXPECT_GT(grays(), 1000);
+}
+
 TEST_F(QualityPictureTest, ALargeMeshLosesNoPieceThatIsSeen) {
   // A row of tiles from far left to far right, in several pieces.
   std::vector<Vec3> corners;

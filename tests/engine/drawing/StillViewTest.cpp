@@ -40,14 +40,18 @@ class StillViewTest : public PictureTest {
     }
   }
 
+  static Image Middle() {
+    return Graphics::Read(0, (Graphics::Width() - Width) / 2, (Graphics::Height() - Height) / 2, Width,
+                          Height);
+  }
   // How many of the 2,048 pixels differ from a picture that was drawn without anything kept.
   int64_t Mistakes() {
-    const Image kept = Graphics::Read(0, 0, 0, Width, Height);
+    const Image kept = Middle();
     const std::shared_ptr<StillPicture> still = std::exchange(camera->still, nullptr);
     EXPECT_TRUE(still && still->IsShown());
     Frames(1);
     camera->still = still;
-    const Image drawn = Graphics::Read(0, 0, 0, Width, Height);
+    const Image drawn = Middle();
     int64_t mistakes = 0;
     for (size_t i = 0; i < drawn.bytes.size(); i += 4)
       mistakes += std::abs(kept.bytes[i] - drawn.bytes[i]) > 6;
@@ -65,6 +69,9 @@ TEST_F(StillViewTest, LooksAsIfAllWereDrawnAnew) {
   const std::string sunny = At(0, 12), shaded = At(2, -3);
   EXPECT_LT(Color::Parse(shaded)->g, Color::Parse(sunny)->g - 0.1f)
       << "the plate casts no shadow on the wall";
+  Graphics::SetSize(1920, 1080);  // stretched without a card; and there is more of the shadow's edge
+  MovePlate(20);
+  EXPECT_LT(Mistakes(), 150);
 }
 
 TEST_F(StillViewTest, ShowsEveryChangeAtOnce) {
