@@ -443,6 +443,12 @@ std::string Graphics::Renderer() {
 std::string Graphics::Vendor() {
   return context ? reinterpret_cast<const char*>(glGetString(GL_VENDOR)) : "";
 }
+int32_t Graphics::MemoryMegabytes() {
+  GLint kilobytes = 0;
+  if (context && !ProcessorDraws() && epoxy_has_gl_extension("GL_NVX_gpu_memory_info"))
+    glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &kilobytes);
+  return kilobytes / 1024;
+}
 
 // --- textures
 

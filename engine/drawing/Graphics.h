@@ -94,6 +94,7 @@ class Graphics {
 
   static std::string Renderer();  // its name
   static std::string Vendor();
+  static int32_t MemoryMegabytes();  // its own; 0 if it has none, or does not tell
 
   // --- textures: 0 is none. Pixels may be null; rows begin at the bottom.
   static uint32_t MakeTexture(PixelFormat format, int32_t width, int32_t height, const void* pixels,

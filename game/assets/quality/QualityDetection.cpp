@@ -107,7 +107,7 @@ QualityDetection::GPUDescription QualityDetection::GetGPUDescription() {
   device.gpu_name = Json::AsciiLower(Graphics::Renderer());
   device.gpu_vendor = Json::AsciiLower(Graphics::Vendor());
   device.cpu_cores = Device::Cores();
-  device.memory_size = Device::MemoryMegabytes();
+  device.memory_size = Device::MemoryMegabytes() + Graphics::MemoryMegabytes();
   device.deviceModel = Device::Model();
   device.deviceName = Device::Name();
   if (Graphics::Vendor().find("NVIDIA") != std::string::npos) device.cpu_frequency = MaxFrequency();

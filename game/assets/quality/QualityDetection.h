@@ -21,7 +21,7 @@ class QualityDetection {
     std::string gpu_name, gpu_vendor;  // in lower case
     int32_t cpu_frequency = 2144500;
     int32_t cpu_cores = 1;
-    int32_t memory_size = 0;  // in megabytes
+    int32_t memory_size = 0;  // in megabytes, with that of the graphics card
     std::string deviceModel, deviceName;
 
     std::string Text() const;
