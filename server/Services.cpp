@@ -11,9 +11,41 @@
 
 namespace {
 
+bool IsDamaged(const std::string& database) {
+  try {
+    if (std::filesystem::is_empty(database)) return true;  // SQLite would take it for a new one
+    return Database(database).One("PRAGMA quick_check") != "ok";
+  } catch (const std::exception& exception) {  // which may only say that somebody else has locked it
+    const std::string_view problem = exception.what();
+    return problem.ends_with("malformed") || problem.ends_with("not a database");
+  }
+}
+
+// If the program is killed meanwhile, the target is still what it was. The same if the disk is full.
+void Copy(const std::string& file, const std::string& target) {
+  namespace fs = std::filesystem;
+  const std::string part = target + ".new";
+  std::error_code problem;  // the game must start nevertheless
+  if (fs::copy_file(file, part, fs::copy_options::overwrite_existing, problem))
+    fs::rename(part, target, problem);
+  if (problem) fs::remove(part, problem);
+}
+
+// Each start makes a copy of the players' database. If the disk has damaged the database since, the copy
+// replaces it.
 std::string DatabaseIn(const std::string& folder) {
   std::filesystem::create_directories(folder);
-  return folder + "/players.db";
+  const std::string players = folder + "/players.db", copy = players + ".1";
+  if (!std::filesystem::exists(players)) return players;
+  if (!IsDamaged(players)) {
+    Copy(players, copy);
+  } else if (std::filesystem::exists(copy) && !IsDamaged(copy)) {
+    std::cerr << "players.db is damaged. The game goes on from the copy that the last start has made.\n";
+    Copy(players, players + ".damaged");
+    std::filesystem::remove(players + "-journal");  // SQLite would change the copy with it
+    Copy(copy, players);
+  }
+  return players;
 }
 
 Json::Value ProfileNamed(const std::string& name, const std::string& content) {

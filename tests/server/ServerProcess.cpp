@@ -117,8 +117,7 @@ void ServerProcess::Restart() {
     _exit(127);
   }
   std::string line;
-  while (!line.ends_with('\n')) {
-    if (_process < 0) throw std::runtime_error("The server has ended: " + program);
+  while (_process >= 0 && (line.find("http://") == line.npos || !line.ends_with('\n'))) {
     if (waitpid(_process, nullptr, WNOHANG) == _process) _process = -1;
     usleep(1000);
     line = ReadFile(log).value_or("");
@@ -127,7 +126,8 @@ void ServerProcess::Restart() {
     sleep(1);
     return Restart();
   }
-  if (line.find("http://") == line.npos) throw std::runtime_error("The server has ended: " + line);
+  if (line.find("http://") == line.npos)
+    throw std::runtime_error("The server has ended: " + program + ": " + line);
   const size_t colon = line.rfind(':');
   _port = std::stoi(line.substr(colon + 1));
 }

@@ -44,6 +44,20 @@ class ServerServicesTest : public ServerTest {
   const std::string global = R"("channelId": "Global")";
 };
 
+TEST_F(ServerServicesTest, WhenTheDiskHasDamagedTheGameItGoesOnFromTheLastStart) {
+  const std::string players = server.Folder() + "/players.db";
+  Do(LogIn("mine"), "ChatController/Subscribe", global);
+  Say(LogIn("mine"), "hello");
+  server.Restart();
+  Say(LogIn("mine"), "lost");
+  server.Kill();
+  std::string bytes = ReadFile(players).value();
+  bytes.replace(4096, 24000, 24000, 'x');
+  ASSERT_TRUE(WriteFile(players, bytes));
+  server.Restart();
+  EXPECT_EQ(Say(LogIn("mine"), "again")["result"]["messages"].Size(), 2);
+}
+
 // Who closes the terminal kills the server, and what it leaves must not be taken for a part of the backup.
 TEST_F(ServerServicesTest, ABackupTakesTheWholePlaceOfWhatAKilledServerHasLeft) {
   const std::string players = server.Folder() + "/players.db";
