@@ -97,8 +97,11 @@ TEST_F(StorageTest, WhatFoundNoRoomIsStoredOnceThereIsSome) {
 TEST_F(StorageTest, TheDeviceKeepsItsIdentifier) {
   const std::string identifier = Device::Identifier();
   EXPECT_EQ(identifier.size(), 36u);
-  Keychain::Reload();
-  EXPECT_EQ(Device::Identifier(), identifier);
+  for (const char* damaged : {"/keychain", "/keychain.1", "/keychain"}) {
+    WriteFile(Device::DataFolder() + damaged, "text\tDev");
+    Keychain::Reload();
+    EXPECT_EQ(Device::Identifier(), identifier) << "the other file still has it";
+  }
 }
 
 TEST_F(StorageTest, AFileIsWrittenWholeOrNotAtAll) {
