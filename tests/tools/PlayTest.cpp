@@ -2,6 +2,9 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <csignal>
+#include <fstream>
+#include <future>
 #include <regex>
 
 #include "engine/content/FileSet.h"
@@ -15,11 +18,32 @@ struct PlayTest : testing::Test {
   // What the script says, or the program itself, for a player with an empty home.
   std::string Play(const std::string& options, const std::string& program = "/../../play") const {
     const std::string command =
-        "XDG_DATA_HOME= HOME=" + home.Path() + " " + built + program + " " + options + " 2>&1";
+        "XDG_DATA_HOME= HOME=" + home.Path() + " timeout 300 " + built + program + " " + options + " 2>&1";
     const std::unique_ptr<FILE, int (*)(FILE*)> script(popen(command.c_str(), "r"), &pclose);
     std::string said;
     for (int c; (c = std::fgetc(script.get())) != EOF;) said += static_cast<char>(c);
     return said;
+  }
+
+  // Waits for a process of this player whose command contains these words.
+  pid_t Await(const std::string& words) const {
+    for (int i = 0; i < 600; ++i, usleep(50'000)) {
+      if (const pid_t process = Find(words)) return process;
+    }
+    ADD_FAILURE() << "there is no " << words;
+    return 0;
+  }
+
+  pid_t Find(const std::string& words) const {
+    for (const fs::directory_entry& process : fs::directory_iterator("/proc")) {
+      std::ifstream file(process.path() / "cmdline");
+      std::string command;
+      std::getline(file, command);  // fails quietly if the process has just ended
+      std::ranges::replace(command, '\0', ' ');
+      if (command.find(words) != command.npos && command.find(home.Path()) != command.npos)
+        return std::stoi(process.path().filename());
+    }
+    return 0;
   }
 
   const std::string built = fs::read_symlink("/proc/self/exe").parent_path();
@@ -47,12 +71,28 @@ TEST_F(PlayTest, ASecondStartInTheSameFolderIsRefused) {
   close(lock);
 }
 
+TEST_F(PlayTest, AServerThatDiesIsReplacedUntilTheGameEnds) {
+  if (!fs::exists(built + "/../normal/ostrel")) GTEST_SKIP() << "the script starts the normal build";
+  setenv("OSTREL_IS_BUILT", "1", 1);
+  const std::future<std::string> script =
+      std::async(std::launch::async, [this] { return Play("--headless"); });
+  const pid_t game = Await("/ostrel --data");
+  const pid_t server = Find("/ostrel-server --port 0");
+  ASSERT_TRUE(game && server);
+  kill(server, SIGKILL);
+  std::string port;
+  std::ifstream(home.Path() + "/.local/share/ostrel/port") >> port;
+  Await("/ostrel-server --port " + port);
+  kill(game, SIGKILL);
+  script.wait();
+  EXPECT_EQ(Find("/ostrel-server"), 0);
+  unsetenv("OSTREL_IS_BUILT");
+}
+
 TEST_F(PlayTest, TheProgramSaysWhyItDoesNotBegin) {
   const std::pair<const char*, const char*> cases[] = {
-      {"--tool Hammer", "ChoreographyTool"},
-      {"--bot Nobody", "RoadSmokeStrategy"},
-      {"--size large", "1280x720"},
-      {"--data /proc/ostrel", "cannot make the folder /proc/ostrel"},
+      {"--tool Hammer", "ChoreographyTool"}, {"--bot Nobody", "RoadSmokeStrategy"},
+      {"--size large", "1280x720"},          {"--data /proc/ostrel", "cannot make the folder /proc/ostrel"},
       {"", "there is no display"},
   };
   setenv("SDL_VIDEODRIVER", "dummy", 1);
