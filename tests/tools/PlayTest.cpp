@@ -59,6 +59,8 @@ TEST_F(PlayTest, HelpNamesEveryOptionAndDoesNothingElse) {
   EXPECT_NE(Play("--halp").find("./play --help"), std::string::npos);
   EXPECT_NE(Play("--profile").find("wants a value"), std::string::npos);
   EXPECT_NE(Play("--profile nobody").find("nobody begins as nobody"), std::string::npos);
+  for (const char* elsewhere : {"10.9.9.9:47123", "127.0.0.1", "localhost:65536", "garbage"})
+    EXPECT_NE(Play(std::string("--server ") + elsewhere).find("not the address"), std::string::npos);
   EXPECT_TRUE(fs::is_empty(home.Path()));
 }
 
