@@ -167,13 +167,24 @@ Json::Value Arena::OfferFor(const Call& call, const Json::Value& battle) {
   return Json::Value::Object({{"rewards", rewards}, {"bonusPoints", Json::Value::Array({star, star, star})}});
 }
 
-Json::Value Arena::Start(Call& call, const Json::Value& offered, const Json::Value& offer) {
+Json::Value Arena::PriceOf(const Call& call, const Json::Value& battle, const char* kind) {
+  if (!call.content.Table("RuntimeVars")["USE_NEW_PVP_COST"].AsBoolean()) {
+    const bool isList = std::string_view(kind) == "findTargetsCost";
+    const std::string setting = isList ? "PvPMatchListRefreshCost" : "PvPMatchFightCost";
+    return call.player.PriceOf(call.content.Setting(setting, "pvp_start_battle_3").View());
+  }
+  const std::string cost = BattleRecord(call.content, battle["ScriptedBattle"].Text())["Cost"].Text();
+  const std::string own = cost + ":" + kind;
+  const bool isFree = !call.content.Table("Costs").Has(own);  // as the game reads it
+  return call.player.PriceOf(isFree ? "" : own);
+}
+
+Json::Value Arena::Start(Call& call, const Json::Value& offered, const Json::Value& offer, const char* kind) {
   Fights::EndLast(call);
   const Json::Value battle = Json::Factory::Clone(offered);
   const Player::Team team = call.player.TeamAt(call.body["superteamIndex"].Number(0, 1000));
   RequireConditions(call.player, battle["PvPEvent"].View(), team.heroes);
-  const Json::Value record = BattleRecord(call.content, battle["ScriptedBattle"].Text());
-  const Json::Value price = call.player.PriceOf(record["Cost"].View());
+  const Json::Value price = PriceOf(call, battle, kind);
   // What is still held was paid for a start that never led into the battle.
   if (call.player.Hidden("Escrow").Has(battle["ID"].View())) Escrow::Refund(call.player, battle["ID"].Text());
   call.Pay(price);

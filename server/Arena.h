@@ -23,8 +23,11 @@ struct Arena {
   // What a victory brings is reckoned once and kept with the battle: {rewards, bonusPoints}, and of the
   // latter one for each star.
   static Json::Value OfferFor(const Call& call, const Json::Value& battle);
+  // All tournaments have the same prices, or each has its own, as USE_NEW_PVP_COST says. There are three
+  // kinds: "startBattleCost", "revengeCost" and "findTargetsCost".
+  static Json::Value PriceOf(const Call& call, const Json::Value& battle, const char* kind);
   // The result of the action. The battle pays what the offer says, whoever goes.
-  static Json::Value Start(Call& call, const Json::Value& battle, const Json::Value& offer);
+  static Json::Value Start(Call& call, const Json::Value& battle, const Json::Value& offer, const char* kind);
   static Json::Value Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome);
   // The same for a node of a map, which the player holds from then on (controllers/ConquestController.cpp).
   static Json::Value Conquer(Call& call, const Json::Value& battle, bool won);

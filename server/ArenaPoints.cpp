@@ -14,6 +14,7 @@ int32_t ArenaPoints::For(const Content& content, const Json::Value& attackers, c
 std::vector<std::string> ArenaPoints::BonusHeroes(const Player& player, std::string_view event, int64_t day) {
   constexpr size_t heroesADay = 2;
   const Content& content = player.Design();
+  if (!content.Table("RuntimeVars")["PVP_CHARACTER_BONUS_ACTIVE"].AsBoolean()) return {};
   const std::string campaign = content.Record("PvPEventData", event)["campaignId"].Text();
   std::vector<std::string> heroes;
   for (const Json::Value hero : content.Table("CharacterIndex")["OwnableCharacters"].Elements()) {

@@ -26,6 +26,17 @@ Json::Value Content::Table(const std::string& name) const {
   return table == _tables.end() ? Json::Value() : table->second;
 }
 
+Json::Value Content::Setting(const std::string& name, const Json::Value& usual) const {
+  const Json::Value value = Table("GlobalConfig")[name];
+  return value.IsNull() ? usual : value;
+}
+
+size_t Content::LongestName() const {
+  constexpr int64_t usual = 16, mostBytesOfACharacter = 4;
+  // A smaller setting must not make the names that players have already invalid.
+  return std::max(Setting("maxProfileNameLength", usual).AsLong(), usual) * mostBytesOfACharacter;
+}
+
 Json::Value Content::Record(std::string_view category, std::string_view id) const {
   std::string key(id);
   std::ranges::transform(key, key.begin(), [](uint8_t c) { return std::tolower(c); });

@@ -13,7 +13,11 @@ class Content {
 
   // A whole table, such as "Costs"; null when there is no such file.
   Json::Value Table(const std::string& name) const;
-  // A record of the prototype database by its id; null when there is none.
+  // What the game's configuration says; `usual` if it does not mention it.
+  Json::Value Setting(const std::string& name, const Json::Value& usual) const;
+  // Of players and teams, in bytes: as many characters of any script as the game lets them type.
+  size_t LongestName() const;
+  // A record of the prototype database by its id; null if there is none.
   Json::Value Record(std::string_view category, std::string_view id) const;
   Json::Value Records(std::string_view category) const { return _records[category]; }
   // The category that knows the id, "" for none.

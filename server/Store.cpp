@@ -7,14 +7,19 @@
 namespace {
 
 constexpr int64_t secondsPerHour = 3600;
-constexpr int64_t hoursBetweenDraws = 4;  // as long as the client counts: StoreSocialTabRollOver
 constexpr int64_t never = INT64_MAX / 2;  // as seconds from now
-constexpr int64_t grace = 15;             // seconds that the client gives a special offer after its end
 constexpr const char* firstPurchaseFlag = "FTUE_FirstPurchase";
 constexpr std::string_view forTheServer[] = {"Pool", "HoursOnSale", "FirstIsFree"};
 
-int64_t HoursOnSale(const Json::Value& offer) {
-  return offer["Pool"].IsString() ? hoursBetweenDraws : offer["HoursOnSale"].AsLong();
+int64_t HoursOnSale(const Player& player, const Json::Value& offer) {
+  if (!offer["Pool"].IsString()) return offer["HoursOnSale"].AsLong();
+  return std::max<int64_t>(player.Design().Setting("StoreSocialTabRollOver", 4).AsLong(), 1);
+}
+
+// Some seconds later than the player is told.
+bool IsOver(const Player& player, const Json::Value& specialOffer) {
+  const int64_t grace = player.Design().Setting("specialOfferExpireGracePeriod", 15).AsLong();
+  return player.Now() > specialOffer["expireTimestamp"].AsLong() + grace;
 }
 
 // Whole heroes are told by who has joined, so that the client finds them.
@@ -68,7 +73,7 @@ Json::Value Store::ForPlayer(const Json::Value& offer) const {
   if (const Json::Value drawn = DrawnReward(offer["id"].View()); !drawn.IsNull()) {
     shown.SetItem("Rewards", Json::Value::Array({drawn}));
     shown.SetItem("IsRandomizedOffer", true);
-  } else if (const int64_t length = HoursOnSale(offer) * secondsPerHour; length > 0) {
+  } else if (const int64_t length = HoursOnSale(_player, offer) * secondsPerHour; length > 0) {
     const int64_t start = _player.Now() - _player.Now() % length;
     shown.SetItem("StartTime", start);
     shown.SetItem("StopTime", start + length);
@@ -92,9 +97,7 @@ bool Store::IsOnOffer(const Json::Value& offer) const {
   const std::string_view id = offer["id"].View();
   if (const Json::Value special = offer["SpecialOfferId"]; !special.IsEmpty()) {
     const Json::Value held = _player.User()["SpecialOfferData"][special.View()];
-    if (held.IsNull() || _player.Now() > held["expireTimestamp"].AsLong() + grace ||
-        IndexOf(held["purchases"], id) >= 0)
-      return false;
+    if (held.IsNull() || IsOver(_player, held) || IndexOf(held["purchases"], id) >= 0) return false;
   }
   const int64_t end = offer["StopTime"].AsLong(), limit = offer["PurchaseLimit"].AsLong();
   return (end <= 0 || _player.Now() < end) &&
@@ -229,7 +232,7 @@ void Store::CatchUp() const {
   const Json::Value before = Json::Factory::Clone(hidden["Drawn"]);
   bool hasDrawn = false;
   for (const Json::Value offer : _player.Design().Table("StoreOffers").Elements()) {
-    const int64_t hours = HoursOnSale(offer);
+    const int64_t hours = HoursOnSale(_player, offer);
     if (hours <= 0) continue;
     const std::string_view id = offer["id"].View();
     const int64_t period = _player.Now() / (hours * secondsPerHour);
@@ -244,8 +247,8 @@ void Store::CatchUp() const {
   const int64_t today = StartOfDay(_player.Now());
   if (hidden["SeenOn"].AsLong() != today) _player.Data().SetItem("SeenStoreToday", false);
   for (const std::string& id : _player.User()["SpecialOfferData"].MemberNames()) {
-    if (_player.Now() > _player.User()["SpecialOfferData"][id]["expireTimestamp"].AsLong() + grace)
-      _player.User()["SpecialOfferData"].Remove(id);
+    if (const Json::Value held = _player.User()["SpecialOfferData"]; IsOver(_player, held[id]))
+      held.Remove(id);
   }
   if (hidden["IsCustomer"].AsBoolean()) StartSpecialOffers();
 }

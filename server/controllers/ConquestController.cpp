@@ -9,7 +9,6 @@
 namespace {
 
 constexpr const char* band = "matchmaking_arena";
-constexpr int64_t searchLasts = 300;  // seconds: the game's findTargetsRefreshCooldown
 
 struct Place {
   std::string campaign, map, node, battle;
@@ -46,7 +45,8 @@ Json::Value FindTarget(Call& call) {
   if (HeldAt(call, place) >= 0) throw Refusal("This place is taken");
   if (call.body["force"].Flag()) {
     call.player.Pay(call.player.PriceOf("pvp_find_targets"));
-  } else if (call.now < searches[key].AsLong() + searchLasts) {
+  } else if (call.now <
+             searches[key].AsLong() + call.content.Setting("findTargetsRefreshCooldown", 300).AsLong()) {
     throw Refusal("The last search is still good");
   }
   const int64_t strength = StrengthOf(call.content, Arena::StrongestTeam(call.player, place.battle));
@@ -69,8 +69,7 @@ Json::Value StartPvPBattle(Call& call) {
   const Json::Value battle = call.player.EndBattle(id);
   if (battle.IsNull()) throw Refusal("There is no such battle");
   const Player::Team team = call.player.TeamAt(index);
-  const Json::Value price =
-      call.player.PriceOf(BattleRecord(call.content, battle["ScriptedBattle"].Text())["Cost"].View());
+  const Json::Value price = Arena::PriceOf(call, battle, "startBattleCost");
   call.player.Pay(price);
   battle.SetItem("AttackerCharacters", Json::Factory::Clone(team.heroes));
   battle.SetItem("AttackerSuperteam", Json::Value::Object({{"Heroes", Json::Factory::Clone(team.places)}}));

@@ -2,8 +2,6 @@
 
 namespace {
 
-constexpr int64_t secondsToRipen = 300;
-
 Json::Value NeverHarvested(const Player&) {
   return Json::Value::Object({{"HarvestData", Json::Value::Object({{"LastHarvestAt", 0}})}});
 }
@@ -11,6 +9,7 @@ Json::Value NeverHarvested(const Player&) {
 // What grows is the yield of a player's outposts, and nobody holds any.
 Json::Value OnHarvest(Call& call) {
   const Json::Value harvest = call.player.User()["HarvestData"];
+  const int64_t secondsToRipen = call.content.Setting("essenceHarvestCooldownSeconds", 300).AsLong();
   if (call.now < harvest["LastHarvestAt"].AsLong() + secondsToRipen) throw Refusal("Nothing is ripe yet");
   harvest.SetItem("LastHarvestAt", call.now);
   return Json::Value::Object({{"Currencies", Json::Value::Object({{"HeroPoints", 0}})}});

@@ -6,7 +6,6 @@
 namespace {
 
 constexpr int32_t matchesInAList = 5;
-constexpr const char* refreshCost = "pvp_start_battle_3";  // the game's pvpMatchListRefreshCost
 
 Json::Value ListFor(const Call& call, const std::string& event) {
   const Json::Value state = Arena::StateOf(call, event);
@@ -44,7 +43,7 @@ Json::Value GetNewMatchList(Call& call) {
   if (Arena::IsAllWon(state)) {
     rewards = call.player.GrantLoot(Arena::rewardOfAStreak);
   } else if (!state["Matches"].IsEmpty()) {
-    call.Pay(call.player.PriceOf(refreshCost));
+    call.Pay(Arena::PriceOf(call, state["Matches"][0]["battleInstance"], "findTargetsCost"));
     state.SetItem("Streak", 0);
   }
   const ArenaBoard board(call, event);
@@ -62,7 +61,7 @@ Json::Value StartBattle(Call& call) {
   for (const Json::Value match : Arena::StateOf(call, event)["Matches"].Elements()) {
     if (match["battleInstance"]["ID"].View() != id) continue;
     if (match["cleared"].AsBoolean()) throw Refusal("This opponent has been beaten");
-    return Arena::Start(call, match["battleInstance"], match);
+    return Arena::Start(call, match["battleInstance"], match, "startBattleCost");
   }
   throw Refusal("This opponent is gone");
 }
@@ -76,7 +75,7 @@ Json::Value StartRevenge(Call& call) {
   const Json::Value attack = ArenaLog::Attack(call, call.body["battleInstanceId"].Text());
   if (!attack["Defeated"].AsBoolean() || attack["RevengeAttempted"].AsBoolean())
     throw Refusal("There is nothing to avenge");
-  return Arena::Start(call, attack["RevengeBattleInstance"], attack["RevengeOffer"]);
+  return Arena::Start(call, attack["RevengeBattleInstance"], attack["RevengeOffer"], "revengeCost");
 }
 
 const Controller matches("PvPMatchController", {{"GetMatchData", GetMatchData},

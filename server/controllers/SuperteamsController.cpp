@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr size_t longestName = 64;  // bytes: 16 characters of any script
 constexpr int32_t teamsOfAPlayer = 6;
 
 // With the first of these heroes in it.
@@ -53,14 +52,14 @@ Json::Value UpdateSuperteams(Call& call) {
     const std::vector<Input> places = wanted.List(Player::placesInATeam);
     team.SetItem("Heroes", HeroesOf(call, places));
     team.SetItem("LastUpdated", call.now);
-    if (!places.empty()) team.SetItem("Name", places[0]["teamName"].Or("").Line(longestName));
+    if (!places.empty()) team.SetItem("Name", places[0]["teamName"].Or("").Line(call.content.LongestName()));
   }
   return Done();
 }
 
 Json::Value RenameSuperteam(Call& call) {
   const int32_t index = call.body["teamIndex"].Int(0, Teams(call).Size() - 1);
-  Teams(call)[index].SetItem("Name", call.body["name"].Line(longestName));
+  Teams(call)[index].SetItem("Name", call.body["name"].Line(call.content.LongestName()));
   return Done();
 }
 

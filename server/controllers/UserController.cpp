@@ -9,7 +9,6 @@
 namespace {
 
 constexpr size_t mostSeenFlags = 2000;
-constexpr size_t longestName = 64;  // bytes: 16 characters of any script
 constexpr size_t longestIssue = 10000;
 constexpr int32_t mostNativeViews = 20;
 
@@ -35,7 +34,7 @@ Json::Value GetTransactionBuildVersion(Call& call) {
 
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
-  const std::string offered = call.body["profileName"].Or("").Text(longestName);
+  const std::string offered = call.body["profileName"].Or("").Text(call.content.LongestName());
   std::string name = call.player.Name();
   // An old one may have line breaks, or nothing that can be seen, and whoever chose none had this one.
   if (IsBlank(name) || (name == "Player" && !offered.empty())) name = offered;
@@ -55,7 +54,7 @@ Json::Value MarkAsSeen(Call& call) {
 }
 
 Json::Value RenameUser(Call& call) {
-  const std::string name = call.body["name"].Line(longestName);
+  const std::string name = call.body["name"].Line(call.content.LongestName());
   if (IsBlank(name)) throw Refusal("A name needs a letter at least");
   call.player.Data().SetItem("Name", name);
   return Done();

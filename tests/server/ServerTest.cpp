@@ -1,5 +1,6 @@
 #include "engine/content/FileSet.h"
 #include "tests/game/net/Fixtures.h"
+#include "tests/server/ChangedWorld.h"
 #include "tests/server/ServerFixture.h"
 
 namespace {
@@ -45,7 +46,8 @@ TEST_F(ServerTest, AnswersWhatItCannotDo) {
       {"Nobody/Acts", "", "There is no controller \"Nobody\""},
       {"UserController/Fly", "", "UserController has no action \"Fly\""},
       {"UserController/RenameUser", "\"name\": 7", "\"name\" must be a text of at most 64 bytes"},
-      {"UserController/RenameUser", "\"name\": \" \u200B\u3164\u2800[[FF0000]b]\"", "A name needs a letter at least"},
+      {"UserController/RenameUser", "\"name\": \" \u200B\u3164\u2800[[FF0000]b]\"",
+       "A name needs a letter at least"},
       {"ChatController/Send", R"("channelId": "Room", "message": "\u200B ")", "There is nothing to say"},
       {"BattleController/StartPvEBattle", "\"scriptedBattleID\": \"'; DROP TABLE accounts\"",
        "There is no battle '; DROP TABLE accounts"},
@@ -64,6 +66,22 @@ TEST_F(ServerTest, AnswersWhatItCannotDo) {
   EXPECT_EQ(Post("/transaction", std::string(5 << 20, ' '))["code"].AsInt(), 413);
   EXPECT_EQ(Post("/nowhere", "{}")["code"].AsInt(), 404);
   EXPECT_EQ(Energy(Do(me, "UserController/UserInit")), 60) << "and nothing has changed";
+}
+
+struct LongNames {
+  ChangedWorld world{R"({"server/GlobalConfig": {"maxProfileNameLength": 30}})"};
+};
+
+struct LongNamesTest : LongNames, ServerTest {
+  LongNamesTest() : ServerTest("new", world.Path(), noon) {}
+};
+
+TEST_F(LongNamesTest, AreAsLongAsTheGameLetsThemBe) {
+  const Session me = LogIn("device");
+  std::string name = R"("teamIndex": 0, "name": ")";
+  for (int i = 0; i < 30; ++i) name += "\u6F22";
+  for (const char* action : {"UserController/RenameUser", "SuperteamsController/RenameSuperteam"})
+    EXPECT_EQ(Do(me, action, name + '"')["error"].Text(), "");
 }
 
 TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {

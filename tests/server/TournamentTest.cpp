@@ -108,6 +108,15 @@ TEST_F(TournamentTest, AVictoryPaysWhatWasOfferedWhoeverGoes) {
   }
 }
 
+TEST_F(TournamentTest, FavoritesPayNothingWhereTheVariablesSwitchThemOff) {
+  WriteFile(world.Path() + "/server/RuntimeVars.json", "{}", 0644, false);
+  server.RestartAt(monday);
+  const Session ada = Join("Ada");
+  const Json::Value verdict =
+      Fight(ada, "PvPMatchController/StartBattle", Offered(ada)[0]["battleInstance"], true);
+  EXPECT_EQ(verdict["AttackerCharacterBonusPointGain"].AsInt(), 0);
+}
+
 TEST_F(TournamentTest, ABeginnerMeetsNoVeteran) {
   server.RestartWithDebugController();
   const Session ada = Join("Ada"), ben = Join("Ben");
@@ -229,6 +238,36 @@ TEST_F(TournamentTest, ANodeIsConqueredHarvestedAndGivenUp) {
   EXPECT_EQ(Do(ada, "BattleController/HarvestPvPNode", place)["error"].Text(), "This place is not yours");
   server.RestartAt(monday + 4400);
   EXPECT_EQ(conquer()["ConquestStates"].Size(), 1) << "it can be taken again after a while";
+}
+
+struct OwnPrice {
+  const char *changes, *price;
+};
+struct PricedWorld {
+  ChangedWorld world;
+};
+
+struct OwnPricesTest : testing::WithParamInterface<OwnPrice>, PricedWorld, ServerTest {
+  OwnPricesTest()
+      : PricedWorld{ChangedWorld(GetParam().changes)}, ServerTest("ready", world.Path(), monday) {}
+};
+
+INSTANTIATE_TEST_SUITE_P(
+    , OwnPricesTest,
+    testing::Values(OwnPrice{R"({"server/RuntimeVars": {"USE_NEW_PVP_COST": true},
+                                 "data/Costs": {"pvp_start_battle_3:findTargetsCost": {"HeroPoints": 50}}})",
+                             R"({"Stamina": 3, "HeroPoints": 50})"},
+                    OwnPrice{R"({"server/GlobalConfig": {"PvPMatchListRefreshCost": "pvp_find_targets"}})",
+                             R"({"Stamina": 1})"}));
+
+TEST_P(OwnPricesTest, TheServerTakesWhatTheGameShows) {
+  const Session ada = LogIn("Ada");
+  const std::string event = TournamentTest::event;
+  Do(ada, "UserController/UserInit", R"("profileName": "Ada")");
+  Do(ada, "PvPMatchController/GetNewMatchList", event);
+  const Json::Value others =
+      Do(ada, "PvPMatchController/GetNewMatchList", event + R"(, "Cost": )" + GetParam().price);
+  EXPECT_EQ(others["error"].Text(), "");
 }
 
 }  // namespace

@@ -49,6 +49,8 @@ void PackResources(Packing& packing) {
   PackScreenKeys(packing);
   for (const std::string& file : packing.Files("streaming")) {
     packing.Copy(file, "StreamingAssets/" + file.substr(std::string_view("streaming/").size()));
+    // The server keeps to the same settings.
+    if (file == "streaming/GlobalConfig.txt") packing.Copy(file, "Data/server/GlobalConfig.json");
   }
   // The rules that sort devices can also be read before any data has come.
   const std::string rules = "AndroidQualityProfiles.json";
