@@ -143,6 +143,8 @@ TEST_F(ServerServicesTest, HostileRequestsAreAnsweredAndDoNoHarm) {
     EXPECT_NE(reply.find("{\"code\":" + std::to_string(code)), reply.npos) << request.substr(0, 80) << reply;
   }
   EXPECT_EQ(server.Log().find("\nforged"), std::string::npos);
+  Do(me, "UnhandledExceptionController/OnError", R"("message": "No%20way%3A%2050%25%0Aforged")");
+  EXPECT_NE(server.Log().find("error in the game: No way: 50% forged\n"), std::string::npos);
 
   const std::string channel = R"("channelId": "' OR 1; --")";
   Do(me, "ChatController/Subscribe", channel);
