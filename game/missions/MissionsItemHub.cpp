@@ -86,6 +86,7 @@ void MissionsItemHub::ShowCollectable(const MissionPrototype& design) {
   actionButtonLabel->SetText(T("tf_achievement_collect_label"));
   actionButtonLabel->SetTint(GoldButtonLabelColor);
   actionButton->SetSpriteName(GoldButtonSpriteName);
+  actionButton->Owner().Add<UIButtonSound>().ClickSound = UIButtonSound::Sound::CollectAchievement;
   cellBGLeft->SetSpriteName(OwnOr(design.BorderCompleteImageOverride, "cell_mission_complete"));
   actionButton->onClick.Set({this, &MissionsItemHub::OnCollect});
 }

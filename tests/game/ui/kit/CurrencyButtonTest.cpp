@@ -91,7 +91,7 @@ TEST_F(CurrencyButtonTest, EachTapSoundsAsItWent) {
     SetHeld(Currency::Tempus, held);
     Tap();
   }
-  EXPECT_EQ(heard, "OutOfEnergy Default OutOfEnergy ");
+  EXPECT_EQ(heard, "OutOfEnergy ConfirmPurchase OutOfEnergy ");
 }
 
 TEST_F(CurrencyButtonTest, AShortfallIsExplained) {
