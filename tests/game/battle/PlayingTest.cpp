@@ -363,7 +363,7 @@ TEST_F(PlayingTest, TheSwitchesHoldFromBattleToBattle) {
   EXPECT_EQ(Speed(), 2);
 
   const int32_t turns = Model().Turns();
-  Tap("Auto Button");
+  TapWhatSays("Auto");
   EXPECT_EQ(MarkOn(Enemy(0)), "");
   Tap("Auto Button");
   Await("the player's next turn", [] { return !Ui().GetCurrentAbilityProtoId().empty(); });

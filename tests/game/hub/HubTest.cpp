@@ -128,7 +128,7 @@ TEST_F(HubTest, ArrowsLeadToWhatLiesBeyondTheEdgesUntilThePlayerDragsTheViewHims
   EXPECT_TRUE(isInReach("SurvivalModeRoom"));
   CoverAndComeBack();
   Reach("ToLeft/Arrow");
-  for (int i = 0; i < 2; ++i) Drag({180, 560}, 1000);
+  for (int i = 0; i < 2; ++i) Drag({180, 420}, 1000);
   EXPECT_TRUE(isInReach("MapTerminalRoom"));
   CoverAndComeBack();
   EXPECT_TRUE(Screen::Named("Edges/Arrow").empty());
@@ -414,7 +414,7 @@ TEST_F(HubTest, ButtonsAndLinksAnswer) {
   EXPECT_TRUE(Says("Not yet"));
   Back();
   App().GetChatConfigManager().Load(Json::Value::Object({{"ChatEnabled", false}}));
-  Hud()->chatButton->OnClick();
+  TapWhatSays("Chat");  // the word below the disc
   EXPECT_TRUE(Says("Chat is off"));
 
   App().SwitchToState("EmptyState");
