@@ -132,7 +132,7 @@ struct FirstDaysTest : TutorialTest {
   static bool IsOpen(const Feature& feature) {
     if (const Ref<SkyholmRoom> room = Hub()->GetRoom(feature.door))
       return room->IsActivated() || room->PlayerMeetsRoomRequirements() == SkyholmRoom::RequirementState::Met;
-    const bool isClosed = std::string_view(feature.door) == "Alliance" &&
+    const bool isClosed = std::string_view(feature.door).starts_with("Alliance") &&
                           Player().Level < App().GetAllianceConfigManager().allianceCreationMinimumLevelReq;
     return !isClosed && Sees(std::string("SkyholmV2UI/") + feature.door);
   }
@@ -506,6 +506,7 @@ const std::vector<FirstDaysTest::Feature> FirstDaysTest::features = {
     {1, "SpecialOffer", "special-offer", &FirstDaysTest::LookOn},
     {1, "CampaignRoom", "road", &FirstDaysTest::LookOn},
     {2, "Alliance", "alliances", &FirstDaysTest::Alliance},
+    {2, "AllianceMissions", "alliance-missions", &FirstDaysTest::LookOn},
     {2, "CharacterEventsRoom", "fair", &FirstDaysTest::Event},
     {3, "SurvivalModeRoom", "long-table", &FirstDaysTest::Survival},
     {7, "LegendaryEventsRoom", "hall", &FirstDaysTest::Event},

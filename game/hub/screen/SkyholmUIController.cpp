@@ -60,7 +60,7 @@ void SkyholmUIController::Describe(Type<SkyholmUIController>& type) {
               socialLabel, allianceLabel, missionRoomButton, allianceRoomButton, inboxButton, chatButton,
               optionsButton, pvpTop100Button, pvpTop100TimerLabel, specialOfferButton, specialOfferTimerLabel,
               ContainerButtons, Grids, heroesBadge, missionsBadge, chatTickerHub, ktplayButton, pvpLeagueIcon,
-              userRenameIcon, userNameInput, leaderboardButton);
+              userRenameIcon, userNameInput, leaderboardButton, allianceMissionsButton);
   DescribeActions(type);
 }
 
@@ -236,13 +236,14 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   }
   SetShown(missionRoomButton, visible);
   SetShown(allianceRoomButton, visible);
+  SetShown(allianceMissionsButton, visible);
   SetShown(optionsButton, visible);
   SetShown(inboxButton, visible);
   if (!IsEntered()) return RepositionGrids();
   const bool isNewcomer = IsNewcomer(App());
   if (isNewcomer) {
     for (const Ref<Component>& button : std::initializer_list<Ref<Component>>{
-             missionRoomButton, allianceRoomButton, leaderboardButton, inboxButton})
+             missionRoomButton, allianceRoomButton, allianceMissionsButton, leaderboardButton, inboxButton})
       SetShown(button, false);
   }
   SetPvPTop100ButtonVisible(visible && !isNewcomer);

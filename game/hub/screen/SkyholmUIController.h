@@ -30,7 +30,7 @@ class SkyholmUIController final : public SkyholmScreen {
   Ref<UITopBarHub> topBarHub;
   Ref<Label> storeLabel, missionLabel, heroesLabel, teamsLabel, socialLabel, allianceLabel;
   Ref<Widget> missionRoomButton, allianceRoomButton;
-  Ref<Button> inboxButton, chatButton, optionsButton, pvpTop100Button;
+  Ref<Button> inboxButton, chatButton, optionsButton, pvpTop100Button, allianceMissionsButton;
   Ref<Label> pvpTop100TimerLabel;
   Ref<Button> specialOfferButton;  // while the market keeps something for the player
   Ref<Label> specialOfferTimerLabel;

@@ -6,6 +6,9 @@
 namespace {
 
 TEST_F(AlliancesTest, AWandererFindsAPlaceAtATable) {
+  Tap("AllianceMissions");
+  EXPECT_TRUE(Says("Missions are for alliances"));
+  GoHome();
   Tap("Alliance");
   EXPECT_TRUE(Reads("Still have a place for you"));
   Look("alliance-join");
