@@ -288,11 +288,9 @@ void SkyholmUIController::UpdatePvPTop100Button() {
 
 void SkyholmUIController::UpdateSpecialOfferButton() {
   const std::vector<SpecialOffer> offers = App().GetStoreManagerV2().GetActiveSpecialOffers();
-  SetShown(specialOfferButton, !offers.empty() && !_isSceneOn && !IsNewcomer(App()));
-  if (offers.empty()) return;
-  const int64_t remaining = std::max(offers.front().expireTimestamp - ServerTime::Now, int64_t{0});
-  specialOfferTimerLabel->SetText(
-      TimeHelpers::FormatTimeRemainingShort(App().GetLocalizationManager(), remaining));
+  const int64_t remaining = offers.empty() ? -1 : offers.front().expireTimestamp - ServerTime::Now;
+  SetShown(specialOfferButton, remaining >= 0 && !_isSceneOn && !IsNewcomer(App()));
+  specialOfferTimerLabel->SetText(remaining >= 0 ? DurationText(remaining) : "");
 }
 
 void SkyholmUIController::CheckKTPlayAvailability() {
