@@ -6,12 +6,14 @@
 #include "game/alliance/AllianceEmblemPickerPopupHub.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/alliance/NotInAllianceHub.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/AllianceConfigManager.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/kit/badges/BadgeBehaviour.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 
 static const Json::Registered<AllianceInfoHub> registered;
@@ -31,7 +33,7 @@ void AllianceInfoHub::Describe(Type<AllianceInfoHub>& type) {
   JSON_FIELDS(AllianceInfoHub, EditEmblemButton, NoticeForOwners, DescriptionForOwners, SaveDescription,
               SaveNotice, EmblemTexture, AllianceDescriptionInputText, AllianceNoticeInputText,
               AlliancePrivacy, AllianceDescriptionCharacterLimit, AllianceNoticeCharacterLimit, OwnerUserName,
-              AllianceMembersCount, AllianceName, PrivacyTextForMembers);
+              AllianceMembersCount, AllianceName, PrivacyTextForMembers, PrivacyTextForOwner, missionsBadge);
   type.Operation("OnChangePrivacy", &AllianceInfoHub::OnChangePrivacy);
   type.Operation("OnChangeDescription", &AllianceInfoHub::OnChangeDescription);
   type.Operation("OnChangeNotice", &AllianceInfoHub::OnChangeNotice);
@@ -43,7 +45,9 @@ void AllianceInfoHub::Describe(Type<AllianceInfoHub>& type) {
 }
 
 void AllianceInfoHub::Setup(const Json::Value& data) {
+  initialPrivacyTextColor = PrivacyTextForOwner->Tint();
   OnGetAllianceInfo({});
+  missionsBadge->Setup();
   using Answers = AllianceController;
   EventManager& events = App().GetEventManager();
   _heard.On(events, Answers::OnAllianceInfoSuccessAction, {this, &AllianceInfoHub::OnGetAllianceInfo});
@@ -98,6 +102,7 @@ void AllianceInfoHub::ShowNotice(const std::string& text) {
 void AllianceInfoHub::ShowPrivacy(bool isPrivate) {
   currentAllianceInfo.isPrivate = isPrivate;
   AlliancePrivacy->SetValue(isPrivate);
+  PrivacyTextForOwner->SetTint(isPrivate ? Color() : initialPrivacyTextColor);
   PrivacyTextForMembers->SetText(T(isPrivate ? "tf_private_alliance" : "tf_public_alliance"));
 }
 
@@ -166,6 +171,7 @@ void AllianceInfoHub::OnLeaveAlliance() {
 // An owner must be the last one, or not be the owner any more.
 void AllianceInfoHub::OnGetMemberShipCallBack(const std::vector<AllianceMemberData>& members) {
   if (!std::exchange(getMembershipInfo, false)) return;
+  if (members.empty()) return LoggingManager::LogError("Leaving an empty Alliance!!");
   if (members.size() > 1) {
     Helpers::QueueConfirmPopup({.title = T("tf_leave_alliance_pass_leadership_title"),
                                 .body = T("tf_leave_alliance_pass_leadership_desc"),

@@ -3,6 +3,7 @@
 #include "game/alliance/AllianceRecords.h"
 #include "game/alliance/BaseAllianceHUB.h"
 
+class BadgeBehaviour;
 class Label;
 class SmartUITexture;
 class TextInput;
@@ -39,8 +40,10 @@ class AllianceInfoHub final : public BaseAllianceHUB::AllianceViewElement {
   Ref<TextInput> AllianceDescriptionInputText, AllianceNoticeInputText;
   Ref<Toggle> AlliancePrivacy;
   Ref<Label> AllianceDescriptionCharacterLimit, AllianceNoticeCharacterLimit, OwnerUserName,
-      AllianceMembersCount, AllianceName, PrivacyTextForMembers;
+      AllianceMembersCount, AllianceName, PrivacyTextForMembers, PrivacyTextForOwner;
+  Ref<BadgeBehaviour> missionsBadge;
 
+  Color initialPrivacyTextColor;  // of the owner's text; a private alliance has a white one
   bool isOwner = false;
   bool getMembershipInfo = false;  // to see whether the owner may leave
   AllianceInfoData currentAllianceInfo;
