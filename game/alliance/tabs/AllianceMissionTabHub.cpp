@@ -12,6 +12,7 @@
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/config/ColorManager.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/profile/Profile.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
@@ -106,7 +107,14 @@ void AllianceMissionContributorItemHub::Setup(const AllianceContributorEntry& co
   playerLevelLabel->SetText(
       T("tf_alliance_contributor_score", {{"score", Culture::Format(contributor.CompletedActions)}}));
   rankLabel->SetText(std::to_string(contributor.Rank));
-  if (contributor.Rank <= topRanks) bg->SetSpriteName("alliance_mission_topContributor");
+  if (contributor.Rank <= topRanks) {
+    bg->SetSpriteName("alliance_mission_topContributor");
+    if (const auto color = App().GetColorManager().GetColorByName("top_rank")) {
+      rankLabel->SetTint({1, 1, 1, 1});
+      rankLabel->SetGradient(true);
+      rankLabel->SetGradientColors(color->MainColor, color->Gradient ? color->SubColor : color->MainColor);
+    }
+  }
   ShowReward(*rewardPosition, *rewardAmountLabel, rewards);
   if (contributor.Leader)
     HeroPickerItemController::Place(Files::heroPrefab_70, *leaderPosition, *contributor.Leader);
