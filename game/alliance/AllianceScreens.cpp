@@ -7,7 +7,6 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/alliance/AllianceController.h"
-#include "game/analytics/TrackingManager.h"
 #include "game/cellar/Files.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
@@ -19,6 +18,7 @@
 #include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
+#include "game/ui/kit/tooltips/InspectTooltipHub.h"
 #include "json/Text.h"
 
 namespace AllianceScreens {
@@ -83,13 +83,18 @@ void SetEditable(TextInput& input, bool editable) {
   input.Owner().Get<BoxCollider>()->SetEnabled(editable);
 }
 
+// The screen's card asks first: a finger that only moves the list may come to rest on a name.
 void Inspect(Component& row, const std::string& userId, const std::string& name, const char* from) {
   if (userId == App().GetProfile().GetID()) return;
-  TrackingManager::Current().TrackInspectProfile(name, userId, from, "inspect");
+  const Ref<InspectTooltipHub> card =
+      row.Owner().GetInParents<UIElement>()->Owner().GetInTree<InspectTooltipHub>(true);
   const auto show = [](const std::shared_ptr<IProfile>& player) {
     App().GetHeroLibraryUIController().ShowSuperTeamInspect(player);
   };
-  App().GetProfile().PerformInspectProfile(userId, {&row, show});
+  const auto ask = [card, userId, show] {
+    App().GetProfile().PerformInspectProfile(userId, {card.Get(), show});
+  };
+  card->Setup(name, userId, from, {card.Get(), ask}, {}, {});
 }
 
 Ref<Object> AddRow(const char* layout, const Ref<Component>& list) {

@@ -25,6 +25,12 @@ TEST_F(AlliancesTest, AWandererFindsAPlaceAtATable) {
   Type("Search", "bell and");
   Tap("Find");
   EXPECT_TRUE(Reads("Bell and Thistle"));
+  Tap("Entries/Name");
+  Look("alliance-card");
+  Tap("Player/Inspect");
+  Look("alliance-leader");
+  EXPECT_TRUE(Reads("Isolde Thorn"));
+  Back();
   const Vec2 ask = Reach("Entries/Join");
   Input::Tap(ask);
   EXPECT_TRUE(Until([] { return Reads("You have asked"); }));

@@ -77,6 +77,14 @@ TEST_F(AllianceChatTest, WhoOpensItSeesTheNewestLineFirst) {
     EXPECT_EQ(Screen::Obstacle(*Screen::Named("ChatLineUI").back()), "") << isKnownByNow;
     GoHome();
   }
+
+  Tap("Chat");
+  Tap("ChatLineUI");
+  EXPECT_TRUE(Reads("Ten")) << "a card asks first";
+  Look("chat-card");
+  Tap("Player/Inspect");
+  EXPECT_TRUE(Reads("Bo") && !Reads("Ten"));
+  GoHome();
 }
 
 TEST_F(AllianceChatTest, WhoReadsOlderLinesIsLeftToThem) {

@@ -69,7 +69,8 @@ void InspectTooltipHub::OnSwitchedOff() {
 
 // The tap that opened the card is still listed in that frame, and lies beside it.
 void InspectTooltipHub::OnFrame() {
-  if (Clock::FrameNumber() != _shownInFrame && IsTouching() && !Covers(FingerPosition())) Hide();
+  if (Clock::FrameNumber() == _shownInFrame) return;
+  if (Input::Wheel() != 0 || (IsTouching() && !Covers(FingerPosition()))) Hide();
 }
 
 void InspectTooltipHub::Inspect() {
