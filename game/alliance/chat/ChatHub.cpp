@@ -102,7 +102,10 @@ void ChatHub::Join() {
   sendButton->SetActive(group.has_value());
   emptyLabel->SetText(T(group ? "chat_empty" : "chat_no_alliance"));
   if (!group) return;
-  currentRoomLabel->SetText(T("chat_room", {{"room", std::to_string(group->roomNumber)}}));
+  if (!group->locale.empty()) {
+    currentRoomLabel->SetText(T("chat_room", {{"language", T(Json::AsciiLower(group->locale))},
+                                              {"room", std::to_string(group->roomNumber)}}));
+  }
   _joinedChannel = group->channelId;
   WaitForNextPoll();
   Chat().JoinChatGroup(*group, this);

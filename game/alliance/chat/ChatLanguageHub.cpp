@@ -9,6 +9,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ChatConfigManager.h"
 #include "game/hub/SkyholmState.h"
+#include "game/system/options/OptionsUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -51,4 +52,15 @@ void ChatLanguageHub::AddLanguage(const std::string& language, bool isChosen) {
 
 void ChatLanguageHub::OnClick(const std::string& language) {
   App().GetChatController().SetLanguage(language, {this, [this](const Json::Value&) { Close(); }}, {});
+}
+
+// --- what the options show of it
+
+void OptionsUIController::ShowLanguage() {
+  const std::string& language = App().GetProfile().ChatManager().ChatLanguage();
+  LanguageText->SetText(T("options_chat_language", {{"language", T(Json::AsciiLower(language))}}));
+}
+
+void OptionsUIController::OnLanguageClicked() {
+  ChatLanguageHub::Show(static_cast<PopupImportance>(static_cast<int32_t>(_importance) + 1), {});
 }

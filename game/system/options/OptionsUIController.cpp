@@ -39,7 +39,8 @@ struct OptionsUIData final : IPopupData {
 void OptionsUIController::Describe(Type<OptionsUIController>& type) {
   type.Base<PopupBehaviour>();
   JSON_FIELDS(OptionsUIController, musicToggle, soundToggle, _profileNameLabel, debugInfo,
-              GooglePlaySignInText, qualityText, GDPRContainer, faqButton, eulaButton, lootBoxButton);
+              GooglePlaySignInText, qualityText, LanguageText, GDPRContainer, faqButton, eulaButton,
+              lootBoxButton);
   type.Operation("OnMusicToggle", &OptionsUIController::OnMusicToggle);
   type.Operation("OnSoundToggle", &OptionsUIController::OnSoundToggle);
   type.Operation("OnEditNameButtonClicked", &OptionsUIController::OnEditNameButtonClicked);
@@ -50,6 +51,7 @@ void OptionsUIController::Describe(Type<OptionsUIController>& type) {
   type.Operation("OnEULAClicked", &OptionsUIController::OnEULAClicked);
   type.Operation("OnLootBoxComplianceClicked", &OptionsUIController::OnLootBoxComplianceClicked);
   type.Operation("OnQualityClicked", &OptionsUIController::OnQualityClicked);
+  type.Operation("OnLanguageClicked", &OptionsUIController::OnLanguageClicked);
   type.Operation("OnAboutClicked", &OptionsUIController::OnAboutClicked);
   type.Operation("OnBackClicked", &OptionsUIController::Close);
 }
@@ -75,6 +77,7 @@ void OptionsUIController::OnEnter(int32_t direction, const std::any& param) {
   soundToggle->SetValue(App().GetSoundManager().SoundEnabled());
   ShowName();
   ShowQuality();
+  ShowLanguage();
   debugInfo->SetText(T("options_debug_uuid", {{"uuid", App().GetNetworkManager().AccountID()}}) + "\n" +
                      T("options_debug_version", {{"version", App().GetVersionNumber()}}) + " " +
                      T("options_debug_client", {{"client", App().GetBuildNumber()}}));
@@ -86,7 +89,11 @@ void OptionsUIController::OnEnter(int32_t direction, const std::any& param) {
   SetShown(eulaButton, !config.eulaURL.empty());
   SetShown(lootBoxButton, !config.lootBoxComplianceURL.empty());
   App().GetRuntimeVarsManager().Reload();
-  _heard.On(App().GetEventManager(), Profile::ProfileLoadedEventName, {this, &OptionsUIController::ShowName});
+  const auto onLoaded = [this] {
+    ShowName();
+    ShowLanguage();
+  };
+  _heard.On(App().GetEventManager(), Profile::ProfileLoadedEventName, {this, onLoaded});
 }
 
 void OptionsUIController::OnExit(int32_t direction) {

@@ -36,15 +36,17 @@ class OptionsUIController final : public PopupBehaviour {
   void OnEULAClicked();
   void OnLootBoxComplianceClicked();
   void OnQualityClicked();
+  void OnLanguageClicked();  // of the chat (alliance/chat/ChatLanguageHub.cpp)
   void OnAboutClicked();
 
  private:
   void ShowName();
   void ShowQuality();
+  void ShowLanguage();  // there, too
   void OnProfileRenamed(const std::string& name);
 
   Ref<Toggle> musicToggle, soundToggle;
-  Ref<Label> _profileNameLabel, debugInfo, GooglePlaySignInText, qualityText;
+  Ref<Label> _profileNameLabel, debugInfo, GooglePlaySignInText, qualityText, LanguageText;
   Ref<Widget> GDPRContainer, faqButton, eulaButton, lootBoxButton;  // hidden where they lead nowhere
 
   PopupImportance _importance = PopupImportance::Notification;

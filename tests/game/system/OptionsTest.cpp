@@ -72,7 +72,7 @@ TEST_F(OptionsTest, ANameIsTypedWithAGamepadInHand) {
     Pass(0.3f);
   };
   const auto type = [&](const std::string& name, PadButton end) {
-    for (int32_t row = 0; row < 3; ++row) push(PadButton::Up);
+    for (int32_t row = 0; row < 4; ++row) push(PadButton::Up);
     push(PadButton::A);
     Input::Type(name);
     Pass(0.2f);
@@ -96,6 +96,10 @@ TEST_F(OptionsTest, TheWaysToOthersLeadBack) {
   Tap("Buttons/Account");
   Look("sign-out");
   Back();
+  Tap("Buttons/Language");
+  Input::Tap(Screen::PixelOf(*Screen::Named("Languages/Language").back()));
+  Settle();
+  EXPECT_TRUE(Reads("Chat: ") && !Reads("Chat: English")) << "the last of them has been chosen";
   EXPECT_EQ(GoHome(), 1);
   App().GetUIManager().AppendToLayer(UILayerEnums::DefaultPopupLayer, "gatewaypopup");
   Look("upgrade");
