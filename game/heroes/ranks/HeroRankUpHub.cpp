@@ -3,6 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
+#include "engine/toolkit/Tweens.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersTexts.h"
@@ -36,16 +37,18 @@ HeroRankUpController& Ranks() {
 }
 
 std::string HeldOf(int64_t held, int64_t needed) {
-  return Helpers::GetNumberWithAbbreviation(held) + " / " + Helpers::GetNumberWithAbbreviation(needed);
+  return Helpers::GetNumberWithAbbreviation(held) + " / " +
+         (needed > 0 ? Helpers::GetNumberWithAbbreviation(needed) : T("tf_max_rank_yearbook"));
 }
 
 }  // namespace
 
 void HeroRankUpHub::Describe(Type<HeroRankUpHub>& type) {
   type.Base<HeroProfilePart>();
-  JSON_FIELDS(HeroRankUpHub, stars, shardCountLabel, currencyCountLabel, rankDesciption,
-              shardsIconPlaceholder, currencyIcon, backGround, fancyThingOnFrame, costs, emblem, rankUpButton,
-              becomeALegendButton, buyButton, findButton, infosButton, waysToShards);
+  JSON_FIELDS(HeroRankUpHub, stars, heroStarsGrid, reducedStarsPlaceHolder, shardCountLabel,
+              currencyCountLabel, rankDesciption, shardsIconPlaceholder, currencyIcon, backGround,
+              fancyThingOnFrame, emblem, rankUpButton, becomeALegendButton, buyButton, findButton,
+              infosButton, waysToShards);
   JSON_FIELDS(HeroRankUpHub, rankUpBadge, overlayScrim, heroSprite, legendSprite, starVFX, legendaryStarVFX,
               lastStarVFX);
   type.Operation("OnRankUpClicked", &HeroRankUpHub::OnRankUpClicked);
@@ -59,8 +62,12 @@ void HeroRankUpHub::Setup(const CharacterInstance& hero) {
   _characterProtoID = hero.ProtoID();
   EventManager& events = App().GetEventManager();
   _heard.On(events, HeroEvents::RankUpUpdated, {this, &HeroRankUpHub::OnRankedUp});
-  _heard.On(events, InventoryManager::InventoryLoadedEventName, {this, &HeroRankUpHub::UpdateInfo});
+  const auto onInventory = [this] {
+    if (!_rankUpInProgress) UpdateInfo();  // or else it would tell before the show
+  };
+  _heard.On(events, InventoryManager::InventoryLoadedEventName, {this, onInventory});
   if (rankUpBadge) rankUpBadge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
+  if (hero.IsAscended()) ShrinkHeroStars(0);
   UpdateInfo();
   UpdateLegendaryBackGround();
 }
@@ -84,8 +91,9 @@ void HeroRankUpHub::UpdateInfo() {
   const int32_t held = Ranks().GetCurrentShards(_characterProtoID, Shown());
   const bool hasShards = held >= Ranks().GetMaximumShards(_characterProtoID, Shown());
 
-  stars->Show(*hero);
-  costs->SetActive(isOpen);
+  stars->Show(hero->Rank(), waitsForLegend ? Ranks().GetRankHeroLimit() : hero->GetMaxRank());
+  SetShown(currencyIcon, isOpen);
+  SetShown(currencyCountLabel, isOpen);
   emblem->SetActive(isAtTop);
   SetShown(becomeALegendButton, !isAtTop && waitsForLegend);
   SetShown(rankUpButton, isOpen && hasShards);
@@ -98,9 +106,8 @@ void HeroRankUpHub::UpdateInfo() {
                             : !isOpen   ? "tf_max_rank"
                             : hasShards ? "tf_shards_description"
                                         : "tf_shards_description_collect"));
-  if (!isOpen) return;
   ShowShards();
-  ShowCost();
+  if (isOpen) ShowCost();
 }
 
 void HeroRankUpHub::ShowShards() {
@@ -118,6 +125,12 @@ void HeroRankUpHub::ShowCost() {
   currencyCountLabel->SetText(HeldOf(App().GetProfile().GetCurrency(cost.Type), cost.Value));
   rankUpButton->UpdateCurrency(std::vector<Currency>{cost}, T("tf_rank_rank_up"), "", "",
                                {.showInvalidClickMessage = false, .currencyPrompt = true});
+}
+
+void HeroRankUpHub::ShrinkHeroStars(float seconds) {
+  TweenScale::Begin(*heroStarsGrid, seconds, {0.5f, 0.5f, 1});
+  TweenPosition::Begin(*heroStarsGrid, seconds, reducedStarsPlaceHolder->LocalPosition()).method =
+      TweenMethod::SmoothStep;
 }
 
 // --- taps
@@ -143,6 +156,7 @@ void HeroRankUpHub::InformationButtonClicked() {
 
 void HeroRankUpHub::OnBecomeALegendClicked() {
   _becomedALegendClicked = true;
+  ShrinkHeroStars(1);
   UpdateInfo();
 }
 
@@ -202,6 +216,7 @@ Routine HeroRankUpHub::ShowStats(float wait) {
 
 void HeroRankUpHub::OnStatsClosed() {
   _rankUpInProgress = false;
+  UpdateInfo();
   if (!Ranks().IsAlmostALegend(*HeroOf(_characterProtoID))) return;
   if (const Ref<Sprite> last = stars->StarOf(Ranks().GetRankHeroLimit()))
     WidgetEffect::Play(lastStarVFX, last->Owner(), *last, WidgetEffect::Position::InFront);

@@ -33,6 +33,7 @@ class HeroRankUpHub final : public HeroProfilePart {
   void UpdateInfo();
   void ShowShards();
   void ShowCost();
+  void ShrinkHeroStars(float seconds);  // as a legend's own star matters more
   void OnRankedUp();
   void OnBecomedALegend();
   void LaunchStarsVFX();
@@ -40,11 +41,11 @@ class HeroRankUpHub final : public HeroProfilePart {
   void OnStatsClosed();
 
   Ref<RankStars> stars;
+  Ref<Object> heroStarsGrid, reducedStarsPlaceHolder;
   Ref<Label> shardCountLabel, currencyCountLabel, rankDesciption;
   Ref<Widget> shardsIconPlaceholder;
   Ref<Sprite> currencyIcon, backGround, fancyThingOnFrame;
-  Ref<Object> costs;   // shards and currency
-  Ref<Object> emblem;  // in their place, for who can rise no further
+  Ref<Object> emblem;  // for who can rise no further
   Ref<CurrencyButton> rankUpButton;
   Ref<UIButton> becomeALegendButton, buyButton, findButton, infosButton;
   Ref<Grid> waysToShards;  // with the two

@@ -69,8 +69,11 @@ void HeroAbilitiesHub::Describe(Type<HeroAbilitiesHub>& type) {
 void HeroAbilitiesHub::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
   Populate();
-  // What a higher rank unlocks shows at once.
-  _heard.On(App().GetEventManager(), Profile::ProfileLoadedEventName, {this, &HeroAbilitiesHub::Populate});
+  // What a higher rank unlocks shows at once; a legend's stars wait for the new figure.
+  const auto onLoaded = [this] {
+    if (HeroOf(_characterProtoId)->IsAscended() == _isLegend) Populate();
+  };
+  _heard.On(App().GetEventManager(), Profile::ProfileLoadedEventName, {this, onLoaded});
   if (Helpers::ShowHeroProfileBadges()) {
     badge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
   } else {
@@ -84,7 +87,8 @@ void HeroAbilitiesHub::Teardown() {
 
 void HeroAbilitiesHub::Populate() {
   const auto hero = HeroOf(_characterProtoId);
-  fancyThingOnFrame->SetActive(hero->IsAscended());
+  _isLegend = hero->IsAscended();
+  fancyThingOnFrame->SetActive(_isLegend);
   for (const auto& old : abilitiesGrid->Owner().GetAllInTree<HeroAbilityElementHub>())
     Object::Destroy(&old->Owner());
   int32_t place = 0;

@@ -38,6 +38,7 @@ class HeroAbilitiesHub final : public HeroProfilePart {
 
   void Setup(const CharacterInstance& hero) override;
   void Teardown() override;
+  void UpdateLegendaryBackGround() override { Populate(); }
 
  private:
   void Populate();
@@ -48,5 +49,6 @@ class HeroAbilitiesHub final : public HeroProfilePart {
   Ref<BadgeBehaviour> badge;
 
   std::string _characterProtoId;
+  bool _isLegend = false;  // as far as the page has told
   Listening _heard;
 };
