@@ -1,6 +1,7 @@
 #include "game/heroes/prestige/HeroPrestigePart.h"
 
 #include "engine/toolkit/Label.h"
+#include "engine/toolkit/Picture.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/common/HelpersLookups.h"
 #include "game/common/OstrelApp.h"
@@ -38,11 +39,13 @@ void HeroPrestigePart::Setup(const CharacterInstance& hero) {
 void HeroPrestigePart::UpdateView() {
   const auto hero = HeroOf(_characterProtoId);
   const HeroPrestigeUC& logic = App().GetHeroPrestigeController();
-  const bool isActive = Helpers::IsPrestigeActive() && hero->IsAscended();
+  const bool isActive = Helpers::IsPrestigeActive();
   const int32_t most = App().GetProgressionDataManager().PrestigeConfigData().MaxPrestigeTimes();
   prestigeButton->SetActive(isActive);
+  for (const Ref<Picture>& part : prestigeButton->GetAllInTree<Picture>(true))
+    part->SetDesaturated(!logic.CanCharacterPrestige(*hero));
   prestigeLabel->SetText(T(hero->PrestigeCount() >= most ? "tf_prestige_maxed_out" : "tf_btnprestige"));
-  changeSkinButton->SetActive(isActive);
+  changeSkinButton->SetActive(isActive && (hero->IsAscended() || logic.CanChangeSkin(*hero)));
   changeSkinLock->SetActive(!logic.CanChangeSkin(*hero));
 }
 
@@ -53,6 +56,8 @@ void HeroPrestigePart::OpenPrestigeHub() {
     TrackingManager::Current().TrackCharacterCheckedPrestige(*hero);
     return PrestigeHub::Show(_characterProtoId);
   }
+  if (hero->PrestigeCount() >= App().GetProgressionDataManager().PrestigeConfigData().MaxPrestigeTimes())
+    return;
   PrestigeInfoPopupHub::Show();
   TrackingManager::Current().TrackPrestigeFTUESeen(*hero);
 }

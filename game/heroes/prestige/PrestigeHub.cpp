@@ -108,7 +108,7 @@ void PrestigeHub::DrawPrestigedStats(const CharacterInstance& hero) {
       return "+" + std::to_string(RoundToInt((multiplier - 1) * plain));
     };
     stats->Add(T(name), std::to_string(value(now)), std::to_string(value(next)),
-               bonus(now) + "  >  " + bonus(next));
+               std::to_string(value(1)) + "  " + bonus(now) + "  >  " + bonus(next));
   }
   currentPower->SetText(Culture::Format(hero.GetPower(hero.Rank(), hero.Level(), now)));
   newPower->SetText(Culture::Format(hero.GetPower(hero.Rank(), hero.Level(), next)));

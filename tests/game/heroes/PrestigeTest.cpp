@@ -86,12 +86,13 @@ TEST_F(PoorLegendTest, WhoLacksShardsIsLedToThem) {
   GoHome();
 }
 
-struct YoungLegendTest : PrestigeTest {
-  YoungLegendTest() : PrestigeTest(R"({"Heroes": 1, "Rank": 6, "HeroLevel": 50})") {}
+struct YoungHeroTest : PrestigeTest {
+  YoungHeroTest() : PrestigeTest(R"({"Heroes": 1, "Rank": 5, "HeroLevel": 50})") {}
 };
 
-TEST_F(YoungLegendTest, WhoIsNotFarEnoughReadsWhatItIsAbout) {
+TEST_F(YoungHeroTest, WhoIsNotFarEnoughReadsWhatItIsAbout) {
   Open();
+  EXPECT_TRUE(Screen::Named("Prestige/Prestige").at(0)->GetAllInTree<Sprite>().at(0)->Desaturated());
   Tap("Prestige/Prestige");
   EXPECT_TRUE(Reads("A legend of level 60"));
   Look("prestige-info");
