@@ -23,7 +23,7 @@ class SkillTreeElementHub final : public Component {
 
   void UpdateSkill(const CharacterInstance& hero, const MoveModel& move);
   void SetSelected(const std::string& skillId, Section section);
-  void CreateVFX(bool isAscension);
+  void CreateVFX(bool isAscension, int32_t level);  // that was just learned
 
   void OnIconClicked() { onSelected(_skillId, Section::Icon); }
   void OnLevelUpClicked() { onSelected(_skillId, Section::LevelupButton); }
@@ -35,8 +35,10 @@ class SkillTreeElementHub final : public Component {
   Ref<Sprite> SkillBg;
   Ref<Sprite> levelUpSign, legendSign;  // a lock while the hero is not ready for the step
   Ref<UIButton> LevelUpButton, LegendaryButton;
-  Ref<Object> Locked, UpgradeAvailable, LegendAvailable;  // the shine of a step that can be taken now
-  Ref<RankStars> stars;                                   // of a legend, for the golden steps
+  Ref<Label> LevelUpNumber, LegendaryNumber;              // in place of a button whose track is at its end
+  Ref<Object> mastered;                                   // behind a move whose golden steps are all taken
+  Ref<Object> Locked, UpgradeAvailable, LegendAvailable;  // the last two shine while their step can be taken
+  Ref<RankStars> stars;                                   // for a legend's golden steps
   SpriteId SkillBgNormalName, SkillBgSelectedName;
 
   std::string _skillId;

@@ -19,6 +19,7 @@
 #include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
+#include "json/Text.h"
 
 static const Json::Registered<SkillTreeHub> registered;
 
@@ -28,6 +29,14 @@ namespace {
 
 HeroSkillTreeController& Logic() {
   return App().GetSkillTreeController();
+}
+
+SkillTreeElementHub::Section SectionNamed(const std::string& name) {
+  for (const auto& [member, value] : EnumTableOf(SkillTreeElementHub::Section()).Members()) {
+    if (Json::AsciiLower(std::string(member)) == Json::AsciiLower(name))
+      return static_cast<SkillTreeElementHub::Section>(value);
+  }
+  return SkillTreeElementHub::Section::Icon;
 }
 
 }  // namespace
@@ -68,7 +77,7 @@ void SkillTreeHub::OnEnter(const Json::Value& query) {
     SelectSkill(before.skillId, static_cast<Section>(before.section));
   } else if (const std::string skill = query["skillID"].Text();
              Logic().GetMoveModel(_characterProtoId, skill)) {
-    SelectSkill(skill, Section::Icon);
+    SelectSkill(skill, SectionNamed(query["SkillTreeElementSectionSelected"].Text()));
   } else if (!moves.empty()) {
     SelectSkill(moves.front()->Id, Section::Icon);
   }
@@ -202,7 +211,7 @@ void SkillTreeHub::OnUpgraded(const std::string& skillId, bool isAscension) {
   UISoundManager::Play("RankUp");
   UpdateNodes();
   for (const Ref<SkillTreeElementHub>& node : _skillElements) {
-    if (node->Owner().Name() == skillId) node->CreateVFX(isAscension);
+    if (node->Owner().Name() == skillId) node->CreateVFX(isAscension, level);
   }
   if (_topBar) _topBar->ForceUpdateCurrencyViews(Currency::TalentPoints);
   SelectSkill(_skillId, _section);
