@@ -130,8 +130,9 @@ void HeroGearHub::UpdateSlot(const std::string& gearProtoID, const Ref<Widget>& 
 void HeroGearHub::UpdateBottom() {
   const int32_t level = Logic().GetCurrentGearLevel(_characterProtoId, Shown());
   const bool isLast = Logic().IsMaxLevel(_characterProtoId, Shown());
+  const std::string next = isLast || !IsMine() || _pieces.empty() ? "" : "  >  " + std::to_string(level + 1);
   GearLevel->SetText(isLast      ? T("tf_gear_maxRank", {{"level", std::to_string(level)}})
-                     : level > 0 ? T("tf_gearLevel", {{"level", std::to_string(level)}})
+                     : level > 0 ? T("tf_gearLevel", {{"level", std::to_string(level)}}) + next
                                  : T("hero_gear"));
   const bool canRaise = IsMine() && Logic().CanLevelUpGear(_characterProtoId, Shown());
   SetShown(GearLevelUp, canRaise);
