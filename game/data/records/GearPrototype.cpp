@@ -12,19 +12,19 @@ void GearPrototype::Describe(Type<GearPrototype>& type) {
   JSON_FIELDS(GearPrototype, Name, Icon, Description, RankData);
 }
 
-void Json::FieldOf<std::map<HeroStat, float>>::Read(std::map<HeroStat, float>& stats, const Value& value,
-                                                    Reading& reading) {
+void Json::FieldOf<GearRankData::Bonuses>::Read(GearRankData::Bonuses& stats, const Value& value,
+                                                Reading& reading) {
   stats.clear();
   for (const auto [name, amount] : value.Members()) {
     if (const std::optional<int32_t> stat = EnumTableOf(HeroStat()).Find(name)) {
-      FieldOf<float>::Read(stats[static_cast<HeroStat>(*stat)], amount, reading);
+      FieldOf<float>::Read(stats.emplace_back(static_cast<HeroStat>(*stat), 0).second, amount, reading);
     } else {
       reading.Problem("there is no stat \"" + std::string(name) + "\"");
     }
   }
 }
 
-Json::Value Json::FieldOf<std::map<HeroStat, float>>::Write(const std::map<HeroStat, float>& stats) {
+Json::Value Json::FieldOf<GearRankData::Bonuses>::Write(const GearRankData::Bonuses& stats) {
   Value value = Value::Object();
   for (const auto& [stat, amount] : stats) value.SetItem(NameOf(stat), amount);
   return value;

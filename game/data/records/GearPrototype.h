@@ -6,10 +6,12 @@
 
 // A piece of gear at one of its ranks.
 struct GearRankData {
+  using Bonuses = std::vector<std::pair<HeroStat, float>>;  // in the order of the record
+
   std::string Rarity;
   AtLeast<0> UpgradeCost;
   std::vector<Reward> RecipeList;
-  std::map<HeroStat, float> Stats;
+  Bonuses Stats;
   static void Describe(Type<GearRankData>& type);
 };
 
@@ -26,7 +28,7 @@ class GearPrototype : public Prototype {
 };
 
 template <>
-struct Json::FieldOf<std::map<HeroStat, float>> : PlainField<std::map<HeroStat, float>> {
-  static void Read(std::map<HeroStat, float>& stats, const Value& value, Reading& reading);
-  static Value Write(const std::map<HeroStat, float>& stats);
+struct Json::FieldOf<GearRankData::Bonuses> : PlainField<GearRankData::Bonuses> {
+  static void Read(GearRankData::Bonuses& stats, const Value& value, Reading& reading);
+  static Value Write(const GearRankData::Bonuses& stats);
 };

@@ -92,7 +92,7 @@ TEST_F(RecordsTest, NestedPartsOfRecords) {
       "Encounters": [{"Defenders": [{"CharacterID": "a", "SlotID": 5}]}, {"MaxEnemies": 3}]}},
     "ScriptedBattleRewards": {"x": {"RewardType2": "Shard", "RewardId2": "s", "RewardAmount2": 5}},
     "Gear": {"x": {"RankData": [{"Recipe": [{"ID": "ore", "Type": "Material", "Amount": 4}],
-                                 "Stats": {"Strength": 5, "strength": 6, "Luck": 7}}]}},
+                                 "Stats": {"Speed": 2, "Strength": 5, "strength": 6, "Luck": 7}}]}},
     "Mission": {"x": {"duration": -1, "rewardsSummaryProtoID": "SUM", "completedMissionProtoID": "Other"}},
     "PvPLadder": {"x": [{"TrophyRequirement": 0}, {"TrophyRequirement": 9}], "odd": {}}})");
   EXPECT_EQ(battle->Cost, "pve");
@@ -108,7 +108,7 @@ TEST_F(RecordsTest, NestedPartsOfRecords) {
   EXPECT_EQ(rewards->RewardAmounts, (std::array<int64_t, 4>{0, 5}));
 
   const GearRankData& rank = protoDB.GetPrototype<GearPrototype>("x")->GetGearRankData(1);
-  EXPECT_EQ(rank.Stats, (std::map<HeroStat, float>{{HeroStat::Strength, 5.f}}));
+  EXPECT_EQ(rank.Stats, (GearRankData::Bonuses{{HeroStat::Speed, 2.f}, {HeroStat::Strength, 5.f}}));
   EXPECT_EQ(rank.RecipeList.at(0).Amount, 4);
 
   const auto mission = protoDB.GetPrototype<MissionPrototype>("x");
