@@ -45,6 +45,18 @@ std::string AddArrival(DataTables& tables, const std::string& id, const DataTabl
   return AddCutscene(tables, "arrival_" + id, {file.name, Json::Value::Array({Json::Value::Array({line})})});
 }
 
+// The names of those with whom this hero has a bond.
+Json::Value FriendsOf(const DataTables& tables, const std::string& id) {
+  const Json::Value names = Json::Value::Array();
+  for (const Json::Value bond : tables.Table("Bonds").Elements()) {
+    const Json::Value pair = bond["Synergies"];
+    for (const int32_t i : {0, 1}) {
+      if (pair[i].View() == id) names.Append(pair[1 - i].Text() + "_name");
+    }
+  }
+  return names;
+}
+
 Json::Value CharacterOf(const DataTables& tables, const std::string& id, const Json::Value& person,
                         bool isHero) {
   const Json::Value synergies = Json::Value::Array({id}), affiliations = Json::Value::Array();
@@ -63,6 +75,7 @@ Json::Value CharacterOf(const DataTables& tables, const std::string& id, const J
               {"characterType", isHero ? "HERO" : "NPC"},
               {"synergies", synergies},
               {"affiliations", affiliations},
+              {"relationships", FriendsOf(tables, id)},
               {"combatantProtoID", "combatant_" + InSmallLetters(person["class"].Text())},
               {"AIProfile", person["fights"]}});
   if (isHero) character.SetItem("shardProtoId", "shard_" + id);

@@ -48,6 +48,7 @@ TEST_F(HeroPageTest, FromTheHubToAHeroAndBack) {
   Back();
   Tap("Bio");
   Look("heroes-bio");
+  EXPECT_TRUE(Reads("Pell\nDame Ysolde")) << "his bonds";
   Back();
   Tap("Next");
   EXPECT_FALSE(Reads("Brannoch"));
