@@ -46,7 +46,11 @@ void HeroLibraryHub::Show(std::shared_ptr<IProfile> profile) {
 
 // --- coming and going
 
-void HeroLibraryHub::OnEnter(int32_t, const std::any&) {
+void HeroLibraryHub::OnEnter(int32_t, const std::any& param) {
+  // A link may search for a hero. This counts only once, not again after a visit to a hero's page.
+  const Json::Value* query = Parameter::If<Json::Value>(param);
+  const Json::Value wanted = query ? query->Remove("softSearchText") : Json::Value();
+  if (!wanted.Text().empty()) Library().SearchString = wanted.Text();
   ShowTopBar();
   SearchInputText->SetDefaultText(T("tf_search"));
   SearchInputText->SetValue(Library().SearchString);

@@ -265,6 +265,16 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
   GoHome();
   Tap("Heroes");
   EXPECT_EQ(names().size(), 12);
+  GoHome();
+
+  App().GetURLHandler().HandleURL("ui://show?uikey=zozerev.yearbook&softSearchText=brannoch");
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(names(), Names{"brannoch"}) << "whom a link looks for";
+  search("ivorin");
+  Tap("View/Heroes/ivorin");
+  Back();
+  EXPECT_TRUE(Settle());
+  EXPECT_EQ(names(), Names{"ivorin"});
 }
 
 TEST_F(HeroPageTest, AnotherPlayersHeroesAreOnlyLookedAt) {
