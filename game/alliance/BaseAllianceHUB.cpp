@@ -10,6 +10,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/widgets/TabRow.h"
@@ -23,7 +24,8 @@ void BaseAllianceHUB::Describe(Type<BaseAllianceHUB>& type) {
   JSON_FIELDS(BaseAllianceHUB, tabs, tabParent);
 }
 
-void BaseAllianceHUB::Show(const char* uiKey, UILayerEnums layer, const char* trackedAs, AllianceTabType tab) {
+void BaseAllianceHUB::Show(const char* uiKey, UILayerEnums layer, const char* trackedAs,
+                           AllianceTabType tab) {
   TrackingManager::Current().TrackUINavigationEntered("game", trackedAs);
   Screens::Open(uiKey, layer, {{"tabType", std::string(Json::NameOf(tab))}});
 }
@@ -63,8 +65,8 @@ void BaseAllianceHUB::OnBack() {
 // Whoever has finished the first hour is told once what alliances are.
 void BaseAllianceHUB::Introduce() {
   ProfileData& player = App().GetProfile().ProfileData();
-  if (!App().GetGlobalConfig().enableFTUE || !player.HasSeen("ZelbruntSwapEndFTUE")) return;
-  if (player.TryMarkAsSeen("AllianceSocialFTUE"))
+  if (!App().GetGlobalConfig().enableFTUE || !player.HasSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd)) return;
+  if (player.TryMarkAsSeen(FTUESeenFlags::FTUEExtraAllianceSocial))
     Notice("tf_alliance_social_ftue_title", T("tf_alliance_social_ftue_desc"), "tf_okay");
 }
 

@@ -10,6 +10,7 @@
 #include "game/profile/ProfilePart.h"
 #include "game/store/payment/PurchaseManager.h"
 #include "game/system/OnlineTroubles.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
 
 static const Managed<StoreManagerV2> managed({.setUp = &StoreManagerV2::Setup,
@@ -221,7 +222,7 @@ bool StoreManagerV2::isOfferOutOfStock(const Offer& offer) const {
 
 Offer StoreManagerV2::ForPlayer(const Offer& offer) const {
   if (!offer || offer->id != KnownIds::Current().firstPurchase || !offer->cost ||
-      _app->GetProfile().ProfileData().HasSeen(FirstPurchaseFlag))
+      _app->GetProfile().ProfileData().HasSeen(FTUESeenFlags::FTUEStore))
     return offer;
   const auto gift = std::make_shared<StoreOffer>(*offer);
   gift->cost->MakeFree();

@@ -34,9 +34,6 @@ class StoreManagerV2 : public Tracked {
   static constexpr EventName<> PurchaseCompleted{"PurchaseCompleted"};  // with real money, or not
   static constexpr EventName<> OffersRenewed{"OffersRenewed"};          // by the clock
 
-  // The first parcel is a gift.
-  static constexpr const char* FirstPurchaseFlag = "FTUE_FirstPurchase";
-
   void Setup(OstrelApp& app) { _app = &app; }
   void Teardown();
   void LoadProfileData(const Json::Value& profileData);

@@ -5,6 +5,7 @@
 #include "game/analytics/events/TrackedEvent.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUESeenFlags.h"
 
 namespace {
 
@@ -61,7 +62,8 @@ void TrackingManager::TrackFTUEComplete() {
 void TrackingManager::TrackSeenFlag(Text flag) {
   TrackedEvent event(*this, {"FTUE_step_complete", "FTUE", flag.empty() ? "Unknown" : flag});
   event.Publish("ftue", {{"ftue_step", event.words.st2}}).Send();
-  if (flag == "ZelbruntUnlocked") event.Attribute(UAConstants::AdjustFTUEUnlockGorlisund);
+  if (flag == FTUESeenFlags::FTUEExtraUnlockZelbruntEnded)
+    event.Attribute(UAConstants::AdjustFTUEUnlockGorlisund);
 }
 
 // --- consent

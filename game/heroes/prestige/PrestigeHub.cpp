@@ -21,6 +21,7 @@
 #include "game/heroes/prestige/PrestigePopups.h"
 #include "game/heroes/profile/StatChangeRows.h"
 #include "game/profile/Profile.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
@@ -36,8 +37,6 @@ static const Json::Registered<PrestigeHub> registered;
 using namespace HeroScreens;
 
 namespace {
-
-constexpr const char* introductionSeen = "PrestigeFirstTime";
 
 std::string OwnedOf(int64_t owned, int64_t needed) {
   return (owned < needed ? "[FF8A70]" : "") + Helpers::GetNumberWithAbbreviation(owned, "N0") +
@@ -82,9 +81,9 @@ void PrestigeHub::OnEnter(const Json::Value& query) {
   characterTaglineLabel->SetText(SubnameOf(*hero));
   DrawPrestigedStats(*hero);
   UpdateInfo();
-  if (App().GetProfile().ProfileData().HasSeen(introductionSeen)) return;
+  if (App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::PrestigeFirstTime)) return;
   PrestigeInfoPopupHub::Show();
-  App().GetProfile().ProfileData().TryMarkAsSeen(introductionSeen);
+  App().GetProfile().ProfileData().TryMarkAsSeen(FTUESeenFlags::PrestigeFirstTime);
   TrackingManager::Current().TrackPrestigeFTUESeen(*hero);
 }
 

@@ -14,6 +14,7 @@
 #include "game/store/parcels/GachaMomentRoom.h"
 #include "game/store/parcels/GachaPurchaseController.h"
 #include "game/tutorial/FTUEManager.h"
+#include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/Screens.h"
@@ -121,7 +122,7 @@ Routine GachaMomentUIHub::ShowFromRewards() {
   }
   if (std::exchange(_isFirstReveal, false)) {
     co_await Seconds(firstTimeEnterWaitTime);
-  } else if (App().GetProfile().ProfileData().HasSeen(StoreManagerV2::FirstPurchaseFlag)) {
+  } else if (App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::FTUEStore)) {
     FadeIn(skipButton, tweenInUITime);
   }
   FillShelf();
@@ -237,7 +238,8 @@ void GachaMomentUIHub::SkipButtonPressed() {
 
 bool GachaMomentUIHub::CanBuyAnother() const {
   const StoreManagerV2& store = App().GetStoreManagerV2();
-  return _offer && !_offer->IsIAP() && App().GetProfile().ProfileData().HasSeen("CharacterUnlockFTUE") &&
+  return _offer && !_offer->IsIAP() &&
+         App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::CharacterUnlock) &&
          !store.isOfferOutOfStock(_offer) && !StoreManagerV2::IsOfferExpired(*_offer) &&
          !store.IsSpecialOfferAndUnavailable(*_offer);
 }
