@@ -56,10 +56,14 @@ void FindStoreElementHub::ShowTimeLeft() {
   if (_endTime <= 0) return;
   const int64_t remaining = std::max(_endTime - ServerTime::Now, int64_t{0});
   if (std::exchange(_shownRemaining, remaining) == remaining) return;
-  const std::string time = DurationText(remaining);
-  _elementHub->SetNotificationText(remaining > 0 ? T("tf_store_sale_timer", {{"remaining", time}})
-                                                 : T("tf_store_sale_expired"));
-  if (remaining == 0) buyButton->isClickEnabled = false;
+  if (remaining == 0) {
+    _elementHub->SetNotificationText(T("tf_store_sale_expired"));
+    buyButton->SetEnabled(false);  // but still keeps taps from the card behind it
+  } else if (_storeData->offer->randomized) {
+    _elementHub->SetNotificationTimeRemaining(remaining, false);
+  } else {
+    _elementHub->SetNotificationText(T("tf_store_sale_timer", {{"remaining", DurationText(remaining)}}));
+  }
 }
 
 bool FindStoreElementHub::OnElementClick() {

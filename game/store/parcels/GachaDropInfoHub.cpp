@@ -58,9 +58,9 @@ void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
   std::vector<std::string> currencies;
   for (const Currency& price : _offer ? _offer->Price() : std::vector<Currency>())
     currencies.push_back(price.Type);
-  UITopBarHub::Show(*this, {.name = T("store_look_inside"),
-                            .currencies = currencies,
-                            .onBack = {this, &GachaDropInfoHub::OnBack}});
+  _topBar = UITopBarHub::Show(*this, {.name = T("store_look_inside"),
+                                      .currencies = currencies,
+                                      .onBack = {this, &GachaDropInfoHub::OnBack}});
   lookInPanel->SetActive(false);
   Listen();
   ShowOffer();
@@ -125,11 +125,13 @@ void GachaDropInfoHub::AskWhatIsInside() {
 // What cannot hold anything takes no room.
 void GachaDropInfoHub::populateRewards(const Json::Value& lootTables) {
   lookInPanel->SetActive(true);
+  std::vector<Reward> all;
   for (size_t i = 0; i < shelves.size(); ++i) {
     std::vector<Reward> rewards;
     const Json::Value loot =
         static_cast<int32_t>(i) < lootTables.Size() ? lootTables[static_cast<int32_t>(i)] : Json::Value();
     for (const Json::Value reward : loot.Elements()) rewards.push_back(Reward::FromJson(reward));
+    all.insert(all.end(), rewards.begin(), rewards.end());
     shelves[i].root->SetActive(!rewards.empty());
     if (rewards.empty()) continue;
     SetLabel(shelves[i].caption, _offer->lootTableTexts.at(i));
@@ -137,6 +139,7 @@ void GachaDropInfoHub::populateRewards(const Json::Value& lootTables) {
     shelves[i].rewards->CountUp(true);
   }
   shelfGrid->Reposition();
+  if (_topBar) _topBar->ShowCurrenciesOf(_offer->Price(), all);
 }
 
 void GachaDropInfoHub::OnFrame() {
@@ -156,7 +159,7 @@ void GachaDropInfoHub::ShowTime() {
 
 bool GachaDropInfoHub::IsForSale() const {
   const StoreManagerV2& store = App().GetStoreManagerV2();
-  return _offer && !store.isOfferOutOfStock(_offer) && !StoreManagerV2::IsOfferExpired(*_offer) &&
+  return _offer && !store.isOfferOutOfStock(_offer) && (_endTime <= 0 || ServerTime::Now < _endTime) &&
          !store.IsSpecialOfferAndUnavailable(*_offer);
 }
 

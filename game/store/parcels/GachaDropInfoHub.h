@@ -9,6 +9,7 @@ class Grid;
 class Label;
 class RewardShelf;
 class SmartUITexture;
+class UITopBarHub;
 class Widget;
 
 // A look into a parcel before it is bought: everything that may be drawn, shelf by shelf.
@@ -50,6 +51,7 @@ class GachaDropInfoHub final : public UIElement {
   Ref<Grid> shelfGrid;
   std::vector<Shelf> shelves;
 
+  Ref<UITopBarHub> _topBar;
   Offer _offer;  // null when it is gone
   int64_t _endTime = 0, _shownRemaining = -1;
   bool _hasAskedForPrice = false;

@@ -30,23 +30,7 @@ static const Json::Registered<GachaMomentUIHub> registered;
 
 namespace {
 
-// Of rewards and a price, each once, as many as the bar has room for.
-std::vector<std::string> CurrenciesOf(const std::vector<Reward>& rewards,
-                                      const std::vector<Currency>& price) {
-  std::vector<std::string> names;
-  const auto add = [&names](const std::string& name) {
-    if (!name.empty() && std::ranges::count(names, name) == 0 &&
-        std::ssize(names) < UITopBarHub::CurrencyNumSoftMax)
-      names.push_back(name);
-  };
-  for (const Currency& cost : price) add(cost.Type);
-  for (const Reward& reward : rewards) {
-    if (reward.Type == Reward::RewardCurrency) add(CostManager::GetCurrencyFromCurrencyProto(reward.ID));
-  }
-  return names;
-}
-
-void FadeIn(const Ref<UIButton>& button, float time) {
+void FadeIn(const Ref<Component>& button, float time) {
   button->Owner().SetActive(true);
   button->Owner().Get<Widget>()->SetAlpha(0);
   TweenAlpha::Begin(button->Owner(), time, 1);
@@ -83,6 +67,7 @@ void GachaMomentUIHub::OnEnter(int32_t, const std::any& param) {
     App().GetStoreManagerV2().GetPackLookIn(*_offer, {this, onLoot});
   }
   _topbarHub = UITopBarHub::Show(*this, {});
+  _backButtonDefaultPos = backButton->Owner().LocalPosition();
   EventManager& events = App().GetEventManager();
   _heard.On(events, GachaMomentRoom::RoomEnterComplete, {this, &GachaMomentUIHub::OnPortalOpen});
   _heard.On(events, Profile::CurrencyChangedEventName, {this, &GachaMomentUIHub::UpdateCurrencyButton});
@@ -168,9 +153,7 @@ void GachaMomentUIHub::OpenParcel() {
 void GachaMomentUIHub::FillShelf() {
   const std::vector<Reward>& rewards = App().GetGachaPurchaseController().Rewards;
   rewardShelf->Fill(rewards, RewardShelf::Icons::ShowAtOnce, true);
-  if (!_topbarHub) return;
-  _topbarHub->Params->currencies = CurrenciesOf(rewards, _offer ? _offer->Price() : std::vector<Currency>());
-  _topbarHub->RebuildCurrencies(App(), *_topbarHub->Params);
+  if (_topbarHub) _topbarHub->ShowCurrenciesOf(_offer ? _offer->Price() : std::vector<Currency>(), rewards);
 }
 
 void GachaMomentUIHub::ClearCards() {
@@ -215,12 +198,13 @@ void GachaMomentUIHub::TweenInUI() {
   OpenParcel();
   App().GetGachaPurchaseController().isUnwrapped = true;
   SetShown(skipButton, false);
-  FadeIn(backButton, tweenInUITime);
+  SetShown(backButton, true);
   UpdateCurrencyButton();
   const bool isAlone = !CanBuyAnother();
-  SetShown(payButton, !isAlone);
-  Object& back = backButton->Owner();
-  if (isAlone) back.SetLocalPosition({0, back.LocalPosition().y, 0});
+  isAlone ? SetShown(payButton, false) : FadeIn(payButton, tweenInUITime);
+  const Vec3 place(isAlone ? 0 : _backButtonDefaultPos.x, _backButtonDefaultPos.y, 0);
+  backButton->Owner().SetLocalPosition(place - Vec3(0, 100, 0));
+  TweenPosition::Begin(backButton->Owner(), tweenInUITime, place).method = TweenMethod::CubicOut;
   App().GetFTUEManager().TriggerEvent("FirstGachaPurchaseBackOut");
   if (!_topbarHub) return;
   _topbarHub->Owner().SetActive(true);

@@ -66,6 +66,7 @@ class GachaMomentUIHub final : public BaseRoomUIController {
   RoutineHandle _reveal, _shaking;
   LastingWidgetEffect _rays;  // behind what was in it
   Ref<UITopBarHub> _topbarHub;
+  Vec3 _backButtonDefaultPos = Vec3(0);  // beside the button for another parcel
   int32_t _numFloaters = 0;
   bool _portalOpen = false, _isFirstReveal = true;
   Listening _heard;

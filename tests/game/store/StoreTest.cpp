@@ -318,6 +318,12 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
   CloseAndStartAgain();
   EXPECT_TRUE(Until(IsInHub));
   EXPECT_FALSE(LabelThatSays("Just for you")) << "it comes by itself once";
+
+  Tap("SpecialOffer");
+  Tap("offer_regular_parcel/Input Dispatcher");
+  ComeTo(App().GetStoreManagerV2().GetActiveSpecialOffers().at(0).expireTimestamp);
+  EXPECT_TRUE(Says("Gone"));
+  EXPECT_TRUE(Screen::Named("Offer/Buy/CurrencyButton").empty());
 }
 
 // --- what is missing

@@ -12,6 +12,8 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/CurrencyPrototype.h"
+#include "game/data/records/Reward.h"
+#include "game/data/tables/CostManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/currency/CurrencyContainerController.h"
@@ -76,6 +78,20 @@ void UITopBarHub::RebuildCurrencies(OstrelApp& app, const UITopBarParams& params
   for (const std::string& currency : params.currencies) AddCounter(app, currency, params.characterProtoId);
   AddNativeShareButtonIfNecessary(app);
   CurrencyTable->Reposition();
+}
+
+void UITopBarHub::ShowCurrenciesOf(const std::vector<Currency>& price, const std::vector<Reward>& rewards) {
+  std::vector<std::string>& names = Params->currencies;
+  names.clear();
+  const auto add = [&names](const std::string& name) {
+    if (!name.empty() && std::ranges::count(names, name) == 0 && std::ssize(names) < CurrencyNumSoftMax)
+      names.push_back(name);
+  };
+  for (const Currency& cost : price) add(cost.Type);
+  for (const Reward& reward : rewards) {
+    if (reward.Type == Reward::RewardCurrency) add(CostManager::GetCurrencyFromCurrencyProto(reward.ID));
+  }
+  RebuildCurrencies(App(), *Params);
 }
 
 void UITopBarHub::AddCounter(OstrelApp& app, const std::string& currency,

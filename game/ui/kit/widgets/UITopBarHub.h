@@ -7,6 +7,8 @@ class Label;
 class OstrelApp;
 class Table;
 class Widget;
+struct Currency;
+struct Reward;
 
 // The bar across the top of most screens: the way home, the title, the currencies that matter there, and the
 // options. A screen shows the one of the top bar's layer, or carries one and enters it by itself.
@@ -33,6 +35,8 @@ class UITopBarHub final : public UIElement {
   Action<> OnHomePreFunction;              // before the home button leaves the screen
 
   void RebuildCurrencies(OstrelApp& app, const UITopBarParams& params);
+  // Of a price and among rewards, each once.
+  void ShowCurrenciesOf(const std::vector<Currency>& price, const std::vector<Reward>& rewards);
   Ref<Object> TryGetCurrencyTransform(std::string_view currency) const;  // its counter, or null
   void ForceUpdateCurrencyViews(std::string_view currencyType);
 
