@@ -12,16 +12,20 @@
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/HelpersTexts.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/inbox/gifts/DailySpinRewardsPopupHub.h"
 #include "game/inbox/gifts/DailySpinUIController.h"
 #include "game/profile/Profile.h"
 #include "game/render/motion/CharacterAnimationController.h"
+#include "game/store/parcels/PackRewardPopupController.h"
 #include "game/ui/framework/InputBlocker.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
+#include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
@@ -43,10 +47,11 @@ void DailySpinUIHub::Describe(Type<DailySpinUIHub>& type) {
   type.Base<BaseRoomUIController>();
   JSON_FIELDS(DailySpinUIHub, characterProtoId, spinDegrees, spinnerStopTween, circleList, sectorIcons,
               sectorNodes, evening, bigRingGlowEffect, FreeSpinButton, speechBubble, SpinButton,
-              speechBubbleText);
+              speechBubbleText, odds);
   type.Operation("FreeSpinButtonPress", &DailySpinUIHub::FreeSpinButtonPress);
   type.Operation("CurrencyButtonPress", &DailySpinUIHub::CurrencyButtonPress);
   type.Operation("InfoButtonPress", &DailySpinUIHub::InfoButtonPress);
+  type.Operation("OnLootBoxComplianceClicked", &DailySpinUIHub::OnLootBoxComplianceClicked);
 }
 
 void DailySpinUIHub::Show() {
@@ -75,6 +80,7 @@ void DailySpinUIHub::OnEnter(int32_t, const std::any&) {
   App().GetMusicManager().PlayTrackIfKnown("DailySpinBGM");
   Start(PlayOpeningSounds());
   ResetSpinner();
+  SetShown(odds, !App().GetGlobalConfig().lootBoxComplianceURL.empty());
   if (Controller().DataLoaded()) OnInfoLoaded();
   Controller().RefreshSpinData();
   App().GetRuntimeVarsManager().Reload();
@@ -144,6 +150,9 @@ void DailySpinUIHub::UpdateSpinButtons() {
     SpinButton->UpdateCurrency(Controller().GetCost(), T("tf_dailyspin_button_scan"), "", "",
                                {.showInvalidClickMessage = false, .currencyPrompt = true});
   }
+  const bool isTurning = _animating || Controller().IsSpinning();
+  FreeSpinButton->Owner().Get<Sprite>()->SetDesaturated(isTurning);
+  SpinButton->SetEnableState(!isTurning, false);
   ShowRemainingTime();
 }
 
@@ -166,9 +175,12 @@ void DailySpinUIHub::OnFrame() {
 void DailySpinUIHub::ShowRemainingTime() {
   if (Controller().FreeSpinAvailable()) return Say(T("tf_dailyspin_speechbubble_ready"));
   const int64_t left = Controller().GetTimeTillRefresh();
-  if (left <= 0) return;  // the new day's wheel has been asked for
+  if (left <= 0) {
+    _sectorsLoaded = false;  // the new day's wheel has been asked for
+    return;
+  }
   Say(T("tf_dailyspin_speechbubble_notready",
-        {{"time", Helpers::PrettyPrintTimeString(left, false, true, true, true)}}));
+        {{"time", Helpers::PrettyPrintTimeString(left, true, true, true, true)}}));
 }
 
 void DailySpinUIHub::Say(const std::string& text) {
@@ -178,6 +190,13 @@ void DailySpinUIHub::Say(const std::string& text) {
 
 void DailySpinUIHub::InfoButtonPress() {
   Helpers::QueueBasicPopup(T("tf_dailyspin_info_title"), T("tf_dailyspin_info_desc"));
+}
+
+void DailySpinUIHub::OnLootBoxComplianceClicked() {
+  PackRewardPopupController::ShowPackRewardPopup(
+      T("dailyspin_odds_title"), T("dailyspin_odds_1"), T("dailyspin_odds_2"), T("dailyspin_odds_3"),
+      App().GetGlobalConfig().lootBoxComplianceURL, &PopupManager::ClosePopup, T("tf_okay"),
+      UILayerEnums::ConfirmationLayer, PopupImportance::Normal);
 }
 
 // --- a turn
@@ -194,6 +213,7 @@ void DailySpinUIHub::Spin(const std::vector<Currency>& costs) {
     _host->QueueAction(AnimationAction::Idle);
   }
   Controller().CollectSpinReward();
+  UpdateSpinButtons();
 }
 
 Routine DailySpinUIHub::Turn() {

@@ -24,6 +24,7 @@ class DailySpinUIHub final : public BaseRoomUIController {
   void FreeSpinButtonPress() { Spin({}); }
   void CurrencyButtonPress();
   void InfoButtonPress();
+  void OnLootBoxComplianceClicked();
 
   using UIElement::OnExit;
   void OnEnter(int32_t direction, const std::any& param) override;
@@ -63,6 +64,7 @@ class DailySpinUIHub final : public BaseRoomUIController {
   Ref<Widget> evening, bigRingGlowEffect, FreeSpinButton, speechBubble;
   Ref<CurrencyButton> SpinButton;
   Ref<Label> speechBubbleText;
+  Ref<Widget> odds;  // explains the odds, with a link to more about them; hidden if there is none
 
   Listening _heard;
   Ref<AmbientSpawnNode> _hostNode;
