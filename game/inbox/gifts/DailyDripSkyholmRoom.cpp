@@ -50,6 +50,7 @@ void DailyDripSkyholmRoom::DoClick() {
   DailyDripManager& drip = _app->GetProfile().DailyDripManager();
   if (drip.GetDisplayState() == DailyDripState::InCooldown) return DailyDripPopupUI::Show();
   if (std::exchange(_isCollecting, true)) return;
+  if (_dailyDrip) _dailyDrip->AnswerTap();
   const auto failed = [this](const Json::Value& reason) {
     _isCollecting = false;
     WhenRefused::Say().Run(reason, _app->GetProfile().Services());
