@@ -12,8 +12,6 @@ class SurvivalModeSkyholmRoom final : public SkyholmRoom {
   static constexpr EventName<> SurvivalModeRoomReadyEventName{"SurvivalModeRoomReady"};  // it is open
   static void Describe(Type<SurvivalModeSkyholmRoom>& type) { type.Base<SkyholmRoom>(); }
 
-  std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
-
  protected:
   void OnSetup() override;
   void OnUnlocked() override;

@@ -7,7 +7,6 @@ class DailySpinSkyholmRoom final : public SkyholmRoom {
  public:
   static void Describe(Type<DailySpinSkyholmRoom>& type);
 
-  std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
   void OnFrame() override;
 
  protected:
