@@ -89,9 +89,11 @@ class OutpostManager final : public Tracked {
 
   // --- fighting
   bool StartPvEFight(Id scriptedBattleId, int32_t superteamIndex);
-  // The device keeps the result from the last blow on, until the server has it. After a failure the player
-  // sends it again, or leaves; what is left, also by a game that has died, goes out when the hub is entered.
-  Json::Value KeepResult(const BattleModel& battleModel) const;  // and what is to be sent of it
+  // Against the opponent whom FindPvPTarget has found (arena/OutpostManagerPvP.cpp).
+  bool StartPvPBattle(Id battleId, int32_t superteamIndex);
+  // From the last blow on, the result is stored on the device until the server has it. If sending it fails,
+  // the player can retry or leave. A result that is left over, even by a crash, is sent when the hub opens.
+  Json::Value KeepResult(const BattleModel& battleModel) const;  // returns the request that sends it
   void FinishBattle(const BattleModel& battleModel);
   void SendUnsentResult();
   bool HasUnsentResult() const { return UnsentResult().IsObject(); }
@@ -148,7 +150,6 @@ class OutpostManager final : public Tracked {
   int64_t PvPLastSearchTime() const { return _pvpLastSearchTime; }
   bool PvPLastSearchValid() const;
   bool FindPvPTarget(Id campaignId, Id mapId, Id nodeId, bool force);
-  bool StartPvPBattle(Id battleId, int32_t superteamIndex);
   bool RevengePvP(Id campaignId, Id mapId, Id nodeId);
 
  private:

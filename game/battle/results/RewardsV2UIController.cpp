@@ -6,6 +6,7 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/battle/BattleButton.h"
 #include "game/battle/BattleKind.h"
+#include "game/battle/OutpostManager.h"
 #include "game/battle/VersusScreenParams.h"
 #include "game/battle/results/WaysOut.h"
 #include "game/cellar/LocalizationManager.h"
@@ -20,6 +21,9 @@
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
+#include "game/profile/CharacterManager.h"
+#include "game/profile/Profile.h"
+#include "game/profile/SuperteamManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
@@ -67,6 +71,16 @@ void RewardsV2UIController::OnEnter(const std::shared_ptr<RewardsFlowData>& para
   SetupFromBattle();
   if (buttonGrid) buttonGrid->Reposition();
   ShowTopBar();
+  _heard.On(App().GetEventManager(), OutpostManager::PVPTargetsFoundEventName,
+            {this, &RewardsV2UIController::FightOpponent});
+}
+
+// Whoever has searched for an opponent from here fights at once, with the last team.
+void RewardsV2UIController::FightOpponent(const std::string& battleId) const {
+  Profile& player = App().GetProfile();
+  const int32_t team =
+      player.SuperteamManager().GetLastUsedOrFirstValidSuperteam(player.CharacterManager().OwnedCharacters());
+  player.OutpostManager().StartPvPBattle(battleId, team);
 }
 
 // In the first hour what helps after a defeat is learned at home.
@@ -84,6 +98,7 @@ void RewardsV2UIController::OfferWaysBack() {
 }
 
 void RewardsV2UIController::OnExit(int32_t) {
+  _heard.End();
   if (_data) _data->noAnimation = true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cellar/Listening.h"
 #include "game/hub/BaseSkyholmRoomParams.h"
 #include "game/ui/framework/ScreenOf.h"
 #include "game/ui/kit/rewards/RewardsFlowData.h"
@@ -66,10 +67,12 @@ class RewardsV2UIController : public ScreenOf<std::shared_ptr<RewardsFlowData>> 
 
  private:
   void OfferWaysBack();
+  void FightOpponent(const std::string& battleId) const;
   void RememberPlace() const;  // campaign/results/BackToMap.cpp
   std::string Location() const;
   std::string Cutscene() const;
   void ShowTopBar();
 
   bool _isHandlingPress = false;
+  Listening _heard;
 };

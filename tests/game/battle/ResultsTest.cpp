@@ -1,4 +1,6 @@
 #include "engine/drawing/Renderer.h"
+#include "game/arena/PVPRewardScreenHub.h"
+#include "game/arena/PvPNodeManager.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/battle/results/WaysOut.h"
 #include "game/campaign/MapManager.h"
@@ -6,8 +8,10 @@
 #include "game/campaign/results/DefeatScreenHub.h"
 #include "game/campaign/results/VictoryScreenHub.h"
 #include "game/cellar/OptionsManager.h"
+#include "game/combat/sim/BattleInstance.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/heroes/library/HeroLibraryHub.h"
+#include "game/profile/SuperteamManager.h"
 #include "game/teams/VersusUIHub.h"
 #include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "tests/game/battle/Fixtures.h"
@@ -284,6 +288,28 @@ TEST_F(StoryEndTest, TheEveningWaitsForWhoClosesTheGameBefore) {
   GoHome();
   CloseAndStartAgain();
   EXPECT_FALSE(isOn());
+}
+
+struct SearchAgainTest : ResultsTest {
+  SearchAgainTest() : ResultsTest("rich") {}
+
+  void Search(const std::string& place) {
+    EXPECT_TRUE(Outposts().FindPvPTarget("proto_campaign_" + place, "proto_map_" + place, "1", true));
+    Settle();
+  }
+};
+
+TEST_F(SearchAgainTest, AnOpponentWhoIsFoundFromTheResultIsFoughtAtOnce) {
+  Profile& player = App().GetProfile();
+  Search("arena");
+  player.SuperteamManager().UpdateLocalCopy();
+  ASSERT_TRUE(Outposts().StartPvPBattle(Outposts().CurrentBattleInstance->ID, 0));
+  AwaitBattle();
+  Win();
+  AwaitScreen<PVPRewardScreenHub>();
+  EXPECT_TRUE(player.PvPNodeManager().FindNode("proto_campaign_arena", "proto_map_arena", "1"));
+  Search("matinee");
+  AwaitBattle();
 }
 
 }  // namespace
