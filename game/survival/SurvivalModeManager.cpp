@@ -160,7 +160,7 @@ void SurvivalModeManager::PopulateData(const Json::Value& result) {
 }
 
 void SurvivalModeManager::UpdateSurvivalModeData(const Json::Value& record) {
-  NextRolloverTime = record["nextRolloverTime"].AsLong();
+  const bool isFirst = std::exchange(NextRolloverTime, record["nextRolloverTime"].AsLong()) <= 0;
   NumNodesCleared = record["numNodesCleared"].AsInt();
   const bool wasComplete = std::exchange(SurvivalModeComplete, record["survivalModeComplete"].AsBoolean());
   EngagedNode = record["engagedNode"].AsInt();
@@ -183,7 +183,7 @@ void SurvivalModeManager::UpdateSurvivalModeData(const Json::Value& record) {
   PlayerData.UpdateFromJson(record["playerData"]);
   EventManager& events = app->GetEventManager();
   events.QueueEvent(SurvivalModeUserDataUpdatedMessage);
-  if (wasComplete != SurvivalModeComplete)
+  if (!isFirst && wasComplete != SurvivalModeComplete)
     events.QueueEvent(SurvivalModeComplete ? SurvivalModeClosedMessage : SurvivalModeOpenedMessage);
   NextRolloverTime > 0 ? _dayEnds.At(NextRolloverTime, {this, &SurvivalModeManager::OnDayEnded})
                        : _dayEnds.Cancel();

@@ -62,7 +62,7 @@ void SurvivalModeMapUIController::Describe(Type<SurvivalModeMapUIController>& ty
   type.Base<BaseRoomUIController>();
   JSON_FIELDS(SurvivalModeMapUIController, mapTexture, MapMarkerTemplate, EventCardTemplate,
               RewardCardTemplate, EventGrid, RewardGrid, EventScrollView, RewardScrollView, EventInfoCard,
-              RewardPanel);
+              RewardPanel, allNodesCompleteLabel);
   JSON_FIELDS(SurvivalModeMapUIController, RewardButton, resetButton, timeRemainingLabel, threatDescription,
               threatSubDescription, threatProgress, heroList);
   type.Operation("ShowRewards", &SurvivalModeMapUIController::ShowRewards);
@@ -116,6 +116,7 @@ void SurvivalModeMapUIController::OnFrame() {
 // --- the day
 
 void SurvivalModeMapUIController::ShowRun() {
+  if (!Run().DataLoaded()) return OnBackClicked();
   Area::UpdateAnchorsBelow(Owner());
   UpdateThreatsInfo();
   RefreshMapUI();
@@ -124,16 +125,20 @@ void SurvivalModeMapUIController::ShowRun() {
   PopulatePickerGrid();
   resetButton->UpdateCurrency(Run().NextResetCost.AsList(), T("tf_survival_mode_reset_button"), "", "",
                               {.showInvalidClickMessage = false, .currencyPrompt = true});
-  RewardPanel->SetActive(false);
+  ShowRewardPanel(false);
   const Ref<Card> first = FirstOpenCard();
   SetShown(EventInfoCard, first != nullptr);
-  first ? OnEventClicked(first->GetProtoID()) : ShowRewards();
+  first ? OnEventClicked(first->GetProtoID(), 0.5f) : ShowRewards();
   RewardButton->SetEnabled(first != nullptr);
 }
 
 void SurvivalModeMapUIController::UpdateThreatsInfo() {
   const SurvivalModeManager& run = Run();
-  threatDescription->SetText(T(ThreatLevelText(run)));
+  const std::string level = ThreatLevelText(run);
+  threatDescription->SetText(T(level));
+  threatDescription->SetTint(level.ends_with("hard")  ? Color{0.91f, 0.47f, 0.35f, 1}
+                             : level.ends_with("med") ? Color{0.88f, 0.69f, 0.37f, 1}
+                                                      : Color{0.55f, 0.75f, 0.42f, 1});
   threatSubDescription->SetText(
       T("tf_survival_mode_threats_cleared_info",
         {{"0", std::to_string(run.NumNodesCleared)}, {"1", std::to_string(run.TotalNodes())}}));
@@ -197,11 +202,12 @@ void SurvivalModeMapUIController::OnLockedClicked() const {
                            T("tf_survival_map_locked_popup_button"));
 }
 
-void SurvivalModeMapUIController::OnEventClicked(const std::string& nodeProtoId) {
+void SurvivalModeMapUIController::OnEventClicked(const std::string& nodeProtoId, float delay) {
   _lastClickedEvent = nodeProtoId;
   int32_t index = -1;
   for (const Ref<Card>& card : _eventCardList) {
     const bool isIt = card->GetProtoID() == nodeProtoId;
+    if (isIt && card->IsSelected()) return;
     if (isIt) index = card->GetNodeIndex();
     card->SetSelected(isIt);
   }
@@ -210,9 +216,10 @@ void SurvivalModeMapUIController::OnEventClicked(const std::string& nodeProtoId)
   const auto* node = Run().GetNodeByIndex(index);
   if (!node) return;
   EventInfoCard->Setup(*node, index);
-  RewardPanel->SetActive(false);
+  ShowRewardPanel(false);
   SetShown(EventInfoCard, true);
   for (const Ref<Tween>& tween : EventInfoCard->Owner().GetAllInTree<Tween>()) {
+    tween->delay = delay;
     tween->ResetToBeginning();
     tween->PlayForward();
   }
@@ -222,11 +229,16 @@ void SurvivalModeMapUIController::OnEventClicked(const std::string& nodeProtoId)
 
 void SurvivalModeMapUIController::PopulateRewardList() {
   FrameworkHelpers::ClearChildrenUnderRootObject(RewardGrid->Owner());
-  for (int32_t tier = 1; tier <= Run().TotalNodes(); ++tier) {
+  for (int32_t tier = Run().TotalNodes(); tier > 0; --tier) {
     CopyOf<SurvivalModeMapRewardUIController>(RewardCardTemplate, *RewardGrid)
         ->Setup(tier, tier <= Run().NumNodesCleared);
   }
   RewardGrid->Reposition();
+}
+
+void SurvivalModeMapUIController::ShowRewardPanel(bool shown) {
+  RewardPanel->SetActive(shown);
+  RewardButton->SetNormalSprite(shown ? "button_round_go" : "button_round");
 }
 
 void SurvivalModeMapUIController::ShowRewards() {
@@ -237,13 +249,20 @@ void SurvivalModeMapUIController::ShowRewards() {
   for (const Ref<Card>& card : _eventCardList) card->SetSelected(false);
   for (const auto& marker : _mapMarkers) marker->Deselect();
   SetShown(EventInfoCard, false);
-  RewardPanel->SetActive(true);
+  const bool isOver = Run().NumNodesCleared >= Run().TotalNodes();
+  ShowRewardPanel(true);
+  SetShown(RewardGrid, !isOver);
+  SetShown(allNodesCompleteLabel, isOver);
   Area::UpdateAnchorsBelow(*RewardPanel);
-  RewardScrollView->ShowStart();
-  const int32_t next = std::min(Run().NumNodesCleared, RewardGrid->Owner().ChildCount() - 1);
-  if (next > 0) RewardScrollView->Reveal(RewardGrid->Owner().Child(next));
-
-  if (Run().NumNodesCleared < Run().TotalNodes() || std::exchange(_saidThatAllIsQuiet, true)) return;
+  if (!isOver) {
+    // The last tier that was reached stands at the bottom, and the next one above it.
+    RewardScrollView->SetDragAmount(0, 1, true);
+    const float rows = static_cast<float>(Run().NumNodesCleared - 1);
+    RewardScrollView->MoveRelative({0, -RewardGrid->cellHeight * rows, 0});
+    RewardScrollView->RestrictWithinBounds(true);
+    return;
+  }
+  if (std::exchange(_saidThatAllIsQuiet, true)) return;
   Helpers::QueueBasicPopup(T("tf_survival_map_cleared_popup_title"), T("tf_survival_map_cleared_popup_desc"),
                            T("tf_survival_map_cleared_popup_button"));
 }

@@ -24,8 +24,8 @@ class SurvivalModeMapUIController final : public BaseRoomUIController {
 
   static void Show();  // nothing before the server has told of the day
 
-  void OnEventClicked(const std::string& nodeProtoId);
-  void ShowRewards();  // and back
+  void OnEventClicked(const std::string& nodeProtoId, float delay = 0);  // the panel comes after the delay
+  void ShowRewards();                                                    // and hides them again
   void OnRequestPaidReset();
   void InfoButtonPress();
 
@@ -41,6 +41,7 @@ class SurvivalModeMapUIController final : public BaseRoomUIController {
   void RefreshMapUI();
   void PopulateEventList();
   void PopulateRewardList();
+  void ShowRewardPanel(bool shown);
   void PopulatePickerGrid();
   void UpdateThreatsInfo();
   Ref<Card> FirstOpenCard() const;
@@ -52,6 +53,7 @@ class SurvivalModeMapUIController final : public BaseRoomUIController {
   Ref<ScrollView> EventScrollView, RewardScrollView;
   Ref<SurvivalModeMapEventInfoUIController> EventInfoCard;
   Ref<Object> RewardPanel;
+  Ref<Label> allNodesCompleteLabel;  // in place of the list
   Ref<UIButton> RewardButton;
   Ref<CurrencyButton> resetButton;
   Ref<Label> timeRemainingLabel, threatDescription, threatSubDescription;

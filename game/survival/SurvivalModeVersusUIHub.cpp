@@ -8,6 +8,7 @@
 #include "game/cellar/Files.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ArenaPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
@@ -169,8 +170,9 @@ void SurvivalModeVersusUIHub::OnAddHeroToSuperTeam(const std::string& characterI
   const int32_t slot = FirstFreeSlot(Team());
   if (slot < 0) return SayThatItIsFull();
   if (!ThisRun().PlayerData.AddCharacterToTeamLocally(characterID, slot)) return;
+  const bool leads = slot == App().GetGlobalConfig().slotSignificanceTeamLeader;
   App().GetEventManager().QueueEvent(UISoundManager::PlayUISoundEventName,
-                                     slot == 0 ? "AddCharacterToLeadSlot" : "AddCharacterToNormalSlot");
+                                     leads ? "AddCharacterToLeadSlot" : "AddCharacterToNormalSlot");
   OnTeamEdited();
 }
 
@@ -199,7 +201,9 @@ void SurvivalModeVersusUIHub::UpdateSuperTeam() {
   slots->ShowSuperteam(team, ThreatOf(_scriptedBattleID));
   const auto cards = slots->Cards();
   for (size_t i = 0; i < cards.size(); ++i) {
-    if (team[i] && cards[i]) ShowWounds(*cards[i], *team[i], StatusOf(*team[i]));
+    if (!team[i] || !cards[i]) continue;
+    ShowWounds(*cards[i], *team[i], StatusOf(*team[i]));
+    if (IsDead(*team[i])) cards[i]->addRedWarning();
   }
   ShowPower(T("longafternoon_team"), PowerOf(team), survivalInfoHub->RecommendedScore());
   ShowLeaderAndModifiers(team, _scriptedBattleID);

@@ -114,8 +114,8 @@ int32_t ThreatEnemies::Power() const {
 
 void SurvivalModeMapEventCardUIController::Describe(Type<SurvivalModeMapEventCardUIController>& type) {
   type.Base<Component>();
-  JSON_FIELDS(SurvivalModeMapEventCardUIController, TitleLabel, SubtitleLabel, mainSprite, affinitySprite,
-              lockSprite, checkmarkSprite, body);
+  JSON_FIELDS(SurvivalModeMapEventCardUIController, TitleLabel, SubtitleLabel, mainSprite, edgeSprite,
+              affinitySprite, lockSprite, checkmarkSprite, body);
 }
 
 Ref<UIButton> SurvivalModeMapEventCardUIController::Button() const {
@@ -131,11 +131,13 @@ void SurvivalModeMapEventCardUIController::Setup(const ThreatNode& node, int32_t
   const ThreatLook look = ThreatLook::Of(design ? design->Type : ThreatNodePrototype::BonusType::None);
   affinitySprite->SetSpriteName(look.sign.empty() ? "attack" : look.sign);
   affinitySprite->SetTint(look.color);
+  edgeSprite->SetTint(look.color);
 }
 
 void SurvivalModeMapEventCardUIController::SetSelected(bool selected) {
   if (std::exchange(_isSelected, selected) == selected) return;
   mainSprite->SetSpriteName(selected ? "panel_selected" : "panel_light");
+  SetShown(edgeSprite, selected);
   TweenPosition::Begin(body->Owner(), 0.1f, Vec3(selected ? 8 : 0, 0, 0));
 }
 
@@ -186,7 +188,7 @@ void SurvivalModeMapMarkerUIController::Deselect() {
 void SurvivalModeMapEventInfoUIController::Describe(Type<SurvivalModeMapEventInfoUIController>& type) {
   type.Base<Component>();
   JSON_FIELDS(SurvivalModeMapEventInfoUIController, TitleLabel, DescriptionLabel, BonusDescription, BonusSign,
-              enemyGrid);
+              frameSprite, enemyGrid);
   type.Operation("ShowVersusScreen", &SurvivalModeMapEventInfoUIController::ShowVersusScreen);
 }
 
@@ -195,12 +197,13 @@ void SurvivalModeMapEventInfoUIController::Setup(const SurvivalModeManager::Thre
   _nodeIndex = nodeIndex;
   const auto design = node.PrototypeNode();
   const auto* threat = node.PrototypeThreat();
-  TitleLabel->SetText(design ? T(design->Name) : "");
+  TitleLabel->SetText(TextOf(RegionOf(node.ScriptedBattle())));
   DescriptionLabel->SetText(threat ? T(threat->Description) : "");
   const ThreatLook look = ThreatLook::Of(design ? design->Type : ThreatNodePrototype::BonusType::None);
   SetShown(BonusSign, !look.sign.empty());
   if (!look.sign.empty()) BonusSign->SetSpriteName(look.sign);
   BonusSign->SetTint(look.color);
+  frameSprite->SetTint(look.color);
   BonusDescription->SetText(TextOf(look.bonusOnMap));
 
   FrameworkHelpers::ClearChildrenUnderRootObject(enemyGrid->Owner());
@@ -232,6 +235,7 @@ void SurvivalModeMapRewardUIController::Setup(int32_t rewardTier, bool cleared) 
                                                  : "tf_survival_mode_map_threats_cleared_plural"));
   const bool isNext = App().GetSurvivalModeManager().NumNodesCleared + 1 == rewardTier;
   BGSprite->SetSpriteName(isNext ? "panel_selected" : "panel_light");
+  numberLabel->SetGradient(isNext);
   for (const Reward& pays :
        App().GetSurvivalRewardsManager().GetRewardsForTier(rewardTier, ServerTime::Now)) {
     const auto icon = Helpers::CreateItemUIElementForReward(App(), pays, rewardGrid, rewardGrid,

@@ -46,7 +46,7 @@ class SurvivalModeMapEventCardUIController final : public Component {
 
  private:
   Ref<Label> TitleLabel, SubtitleLabel;
-  Ref<Sprite> mainSprite, affinitySprite, lockSprite, checkmarkSprite;
+  Ref<Sprite> mainSprite, edgeSprite, affinitySprite, lockSprite, checkmarkSprite;
   Ref<Widget> body;
   int32_t _nodeIndex = -1;
   std::string _protoId;
@@ -82,7 +82,7 @@ class SurvivalModeMapEventInfoUIController final : public Component {
 
  private:
   Ref<Label> TitleLabel, DescriptionLabel, BonusDescription;
-  Ref<Sprite> BonusSign;
+  Ref<Sprite> frameSprite, BonusSign;
   Ref<Grid> enemyGrid;
   int32_t _nodeIndex = -1;
 };

@@ -114,7 +114,8 @@ int32_t HubTest::Leave(const Crossing& crossing) {
 void HubTest::CrossCovered(const Crossing& crossing) {
   SCOPED_TRACE("covered and woken");
   const auto texts = [this] {
-    Until([] { return !LabelThatSays("Downloading"); });  // which stays for a moment after the last one
+    Until([] { return !LabelThatSays("Downloading"); });  // it stays for a moment after the last download
+    Pass(0.5f);                                           // some panels slide in after their screen
     return TextsWithoutDigits();
   };
   Open(crossing);

@@ -158,7 +158,8 @@ void Ledger::ReadOfferOfFight() {
     _fight->trophies = TextOn(*trophies[0]);
   }
   auto tiers = UIRoot::Find()->Owner().GetAllInTree<SurvivalModeMapRewardUIController>(true);
-  std::erase_if(tiers, [](const auto& tier) { return !tier->Owner().ActiveSelf(); });  // their pattern
+  std::erase_if(tiers, [](const auto& tier) { return !tier->Owner().ActiveSelf(); });  // their template
+  std::ranges::reverse(tiers);  // the highest comes first
   const auto next = static_cast<size_t>(App().GetSurvivalModeManager().NumNodesCleared);
   if (next < tiers.size()) _fight = Promise{SaidBelow(tiers[next]->Owner()), _changes.size()};
 }

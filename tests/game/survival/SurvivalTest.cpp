@@ -54,7 +54,7 @@ TEST_F(SurvivalTest, ADayIsLookedAt) {
   EnterMap();
   const int32_t cleared = std::exchange(Run().NumNodesCleared, Run().TotalNodes());
   Tap("Center/Rewards");
-  EXPECT_TRUE(Says("You have met every threat of this day. New ones come up at midnight."));
+  EXPECT_TRUE(Says("All is quiet"));
   Run().NumNodesCleared = cleared;
   GoHome();
 

@@ -287,8 +287,12 @@ void HeroPickerItemController::TakeTouches(bool takes) {
 void HeroPickerItemController::SetTapActions(Action<> onTap, Action<> onHold) {
   Ref<HoldButtonElement> button = Owner().Get<HoldButtonElement>();
   if (!button) button = &Owner().Add<HoldButtonElement>();
-  button->RegisterHoldCallback(App().GetGlobalConfig().touchHoldTime, std::move(onHold), {},
-                               std::move(onTap));
+  if (tooltip && !onHold) {  // a hold is the tooltip's
+    button->RegisterTapCallback(std::move(onTap));
+  } else {
+    button->RegisterHoldCallback(App().GetGlobalConfig().touchHoldTime, std::move(onHold), {},
+                                 std::move(onTap));
+  }
   TakeTouches(true);
 }
 
