@@ -32,7 +32,7 @@ void SuperteamDragDropSource::Setup(const std::string& characterID, Action<const
 void SuperteamHeroNameController::Describe(Type<SuperteamHeroNameController>& type) {
   type.Base<Component>();
   JSON_FIELDS(SuperteamHeroNameController, heroNameLabel, damageTypeSprite, Shadow, emptyColor, filledColor,
-              dragTarget, emptyStatsContainer, filledStatsContainer, DragHeight);
+              dragTarget, emptyStatsContainer, filledStatsContainer, divider, DragHeight);
   JSON_FIELDS(SuperteamHeroNameController, statsScoreLabel, statsStrengthLabel, statsAgilityLabel,
               statsStaminaLabel);
 }
@@ -70,7 +70,19 @@ void SuperteamHeroNameController::ShowHero(const CharacterInstance& hero) {
   statsStaminaLabel->SetText(std::to_string(hero.GetStatAsInt(HeroStat::Stamina)));
 }
 
-// --- over the figure
+void SuperteamHeroNameController::ShowDividerTo(const Ref<SuperteamHeroNameController>& next) {
+  _next = next;
+  divider->SetActive(next != nullptr);
+}
+
+// Large figures stand further apart, so the middle between two names is not always at the same distance.
+void SuperteamHeroNameController::OnFrame() {
+  if (!_next || !_next->dragTarget) return;
+  const float way = dragTarget->Owner().ToLocal(_next->dragTarget->Owner().Position()).x;
+  divider->SetLocalPosition({way / 2, divider->LocalPosition().y, 0});
+}
+
+// --- above the figure
 
 void SuperteamHeroNameController::AnchorOver(int32_t slot) {
   CleanUpFloaters();

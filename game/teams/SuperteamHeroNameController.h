@@ -30,8 +30,10 @@ class SuperteamHeroNameController final : public Component {
   // Without an id the place is empty, and deaf.
   void SetCharacter(const std::string& characterID, int32_t slot, Action<const std::string&> onClicked,
                     Action<const std::string&> onTapAndHold);
+  void ShowDividerTo(const Ref<SuperteamHeroNameController>& next);  // null: shows none
   void CleanUpFloaters();
 
+  void OnFrame() override;
   void OnDestroyed() override;
 
  private:
@@ -41,6 +43,7 @@ class SuperteamHeroNameController final : public Component {
   Ref<Label> heroNameLabel;
   Ref<Sprite> damageTypeSprite, Shadow;
   Color emptyColor, filledColor;
+  Ref<Object> divider;
   Ref<Widget> dragTarget, emptyStatsContainer, filledStatsContainer;
   Ref<Label> statsScoreLabel, statsStrengthLabel, statsAgilityLabel, statsStaminaLabel;
   float DragHeight = 1.15f;
@@ -49,4 +52,5 @@ class SuperteamHeroNameController final : public Component {
   int32_t _floaterId = FloatersUIController::noHandle;
   Ref<FloatersUIController> _floatersUI;
   Ref<Object> _floaterPoint;
+  Ref<SuperteamHeroNameController> _next;  // beyond the divider
 };

@@ -247,6 +247,8 @@ void SuperteamUI2Controller::UpdateSuperteamDisplay() {
     heroNames[slot]->SetCharacter(slots.at(slot) ? slots[slot]->ID() : "", slot,
                                   {this, &SuperteamUI2Controller::OnRemoveHeroFromSuperTeam},
                                   {this, &SuperteamUI2Controller::OpenHero});
+    const bool hasNeighbor = slot + 1 < std::ssize(heroNames) && slots[slot] && slots[slot + 1];
+    heroNames[slot]->ShowDividerTo(hasNeighbor ? heroNames[slot + 1] : nullptr);
   }
 }
 

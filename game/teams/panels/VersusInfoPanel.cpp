@@ -17,12 +17,12 @@ void VersusInfoPanel::SlideIn(Object& panel) {
   TweenPosition& slide = *panel.Get<TweenPosition>();
   slide.PlayForward();
   slide.ResetToBeginning();
-  TweenAlpha::Begin(panel, 0.15f, 1);
+  TweenAlpha::Begin(panel, 0.01f, 1);
 }
 
 void VersusInfoPanel::SlideOut(Object& panel) {
   panel.Get<TweenPosition>()->PlayBackward();
-  FadeOut(panel);
+  TweenAlpha::Begin(panel, 0.2f, 0);
 }
 
 void VersusInfoPanel::FadeOut(Object& panel) {
@@ -37,7 +37,8 @@ void VersusInfoPanel::Select() {
 void VersusInfoPanel::Deselect(bool tweenLeft) {
   if (!selectHighlight->ActiveSelf()) return;
   selectHighlight->SetActive(false);
-  tweenLeft ? SlideOut(*infoHub) : FadeOut(*infoHub);
+  if (tweenLeft) return SlideOut(*infoHub);
+  TweenAlpha::Begin(*infoHub, 0.125f, 0);
 }
 
 void VersusInfoPanel::SetBroken(bool broken) {

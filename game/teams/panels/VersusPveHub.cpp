@@ -38,7 +38,7 @@ void VersusPveHub::SetupBosses(const std::shared_ptr<const BattlePreviewInstance
   const auto boss = preview->GetEnemyById(preview->Boss());
   if (boss) {
     MiniBossName->SetText(T(boss->GetName()));
-    HeroPickerItemController::Place(Files::heroPrefab_95, *MiniBossPosition, *boss);
+    HeroPickerItemController::Place(Files::heroPrefab_95, *MiniBossPosition, *boss)->RemovePower();
   } else {
     LoggingManager::LogWarning("VersusPveHub: No boss in the WaveBosses.");
   }

@@ -214,6 +214,11 @@ void HeroPickerItemController::ShowShards() {
   SetShown(blackBorder, false);
 }
 
+void HeroPickerItemController::RemovePower() {
+  stars.at(0)->Owner().Parent()->SetLocalPosition(pwrLabel->Owner().LocalPosition());
+  SetShown(pwrLabel, false);
+}
+
 void HeroPickerItemController::RemoveShardBar() {
   SetShown(shardsIcon, false);
   SetShown(shardsProgress, false);

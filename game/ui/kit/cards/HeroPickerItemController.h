@@ -54,6 +54,7 @@ class HeroPickerItemController final : public Component {
 
   void SetDesaturated(bool state);
   void RemoveShardBar();
+  void RemovePower();  // the stars take its place
   void ShowDragBorder();
 
   // --- before a battle: what its stage does to the hero, and that the alliance's mission asks for the hero;
