@@ -15,6 +15,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
+#include "game/ui/kit/widgets/UIButton.h"
 
 namespace {
 
@@ -37,7 +38,7 @@ RateMeUIController& Rules() {
 void RateMeUIHub::Describe(Type<RateMeUIHub>& type) {
   type.Base<PopupBehaviour>();
   JSON_FIELDS(RateMeUIHub, HeaderText, DescriptionText, FeedbackButtonText, RateButtonText, texts,
-              CharacterImage);
+              CharacterImage, CloseButton);
   type.Operation("RateButtonPress", &RateMeUIHub::RateButtonPress);
   type.Operation("FeedBackButtonPress", &RateMeUIHub::FeedBackButtonPress);
   type.Operation("CloseButtonPress", &RateMeUIHub::CloseButtonPress);
@@ -85,7 +86,6 @@ void RateMeUIHub::Close() {
 // --- buttons
 
 void RateMeUIHub::RateButtonPress() {
-  if (_isChanging) return;
   if (_state == State::Initial) {
     Rules().Seen();
     Track("/goToRateMe");
@@ -102,7 +102,6 @@ void RateMeUIHub::RateButtonPress() {
 }
 
 void RateMeUIHub::FeedBackButtonPress() {
-  if (_isChanging) return;
   if (_state == State::Initial) {
     Rules().Seen();
     Track("/goToFeedback");
@@ -132,15 +131,18 @@ void RateMeUIHub::GoOnWith(State state) {
   Start(ChangeTexts());
 }
 
+// The cross disappears, because either button now ends the question.
 Routine RateMeUIHub::ChangeTexts() {
   constexpr float fade = 0.5f;
-  _isChanging = true;
+  const std::vector<Ref<UIButton>> buttons = Owner().GetAllInTree<UIButton>();
+  for (const Ref<UIButton>& button : buttons) button->isClickEnabled = false;
+  TweenAlpha::Begin(CloseButton->Owner(), fade, 0);
   TweenAlpha::Begin(texts->Owner(), fade, 0);
   co_await Seconds(fade);
   ShowTexts();
   TweenAlpha::Begin(texts->Owner(), fade, 1);
   co_await Seconds(fade);
-  _isChanging = false;
+  for (const Ref<UIButton>& button : buttons) button->isClickEnabled = true;
 }
 
 void RateMeUIHub::ShowTexts() {

@@ -36,8 +36,8 @@ class RateMeUIHub final : public PopupBehaviour {
   Ref<Label> HeaderText, DescriptionText, FeedbackButtonText, RateButtonText;
   Ref<Widget> texts;  // all of them
   Ref<SmartUITexture> CharacterImage;
+  Ref<Widget> CloseButton;
 
   RateMeUIManager::ScreenParams _screen;
   State _state = State::Initial;
-  bool _isChanging = false;
 };
