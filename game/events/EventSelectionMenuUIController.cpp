@@ -13,6 +13,7 @@
 #include "game/common/HelpersScreen.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/config/KnownIds.h"
 #include "game/data/config/RuntimeVarsManager.h"
 #include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/tables/CostManager.h"
@@ -173,12 +174,18 @@ void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEven
   OfferToTutorial(events);
 }
 
-// Whoever is new to tournaments is shown into one that is open.
+// Leads players who are new to tournaments into an open one: the weekly one, if possible.
 void EventSelectionMenuUIController::OfferToTutorial(const Schedules::Events& events) {
   if (_type != CampaignType::PvP || events.empty()) return;
   if (App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::PvPEventsFirstTime)) return;
-  const auto open = std::ranges::find_if(
-      events, [](const ScheduledEvent& event) { return event.IsEventOpen(ServerTime::Now); });
+  const auto isOpen = [](const ScheduledEvent& event) { return event.IsEventOpen(ServerTime::Now); };
+  const auto isWeekly = [&](const ScheduledEvent& event) {
+    const auto tournament =
+        App().GetProfile().PvPMatchManager().GetEventDataForScheduleID(event.OwningScheduleId);
+    return isOpen(event) && tournament && tournament->ProtoID == KnownIds::Current().weeklyTournament;
+  };
+  auto open = std::ranges::find_if(events, isWeekly);
+  if (open == events.end()) open = std::ranges::find_if(events, isOpen);
   if (open == events.end()) return;
   _cards.at(open - events.begin())->SetupPVPFTUE();
   App().GetFTUEManager().TriggerEvent(FTUESeenFlags::PvPEventsFirstTime);
