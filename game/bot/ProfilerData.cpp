@@ -6,9 +6,7 @@ namespace {
 
 void AddColumns(const Json::Value& value, std::string& line) {
   for (const Json::Value element : value.Elements()) AddColumns(element, line);
-  if (value.IsArray() || value.IsNull()) return;
-  if (!line.empty()) line += ',';
-  line += value.Text();
+  if (!value.IsArray() && !value.IsNull()) line += "," + value.Text();
 }
 
 }  // namespace
@@ -17,7 +15,7 @@ std::string ProfilerData::ToCSV() const {
   std::string line;
   const Json::Value columns = ToJson();
   for (const auto& [name, value] : columns.Members()) AddColumns(value, line);
-  return line;
+  return line.substr(1);
 }
 
 CharacterSmokeProfilerData CharacterSmokeProfilerData::From(const CharacterProfile& profile) {

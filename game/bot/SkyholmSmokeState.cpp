@@ -65,12 +65,13 @@ Status SkyholmSmokeState::GoToMissionsScreen() {
   return Press([](SkyholmUIController&) { SkyholmDoor::Open("missions"); }, "MissionsSmokeState");
 }
 
+// Also enters rooms that the player has not opened yet.
 Status SkyholmSmokeState::EnterRoom(const char* roomName, const char* nextState) {
   if (TestAndDismissSkyholmPrompts()) return Status::InProgress;
   const Ref<SkyholmState> hub = SkyholmState::Current();
   const Ref<SkyholmRoom> room = hub ? hub->GetRoom(roomName) : nullptr;
   if (!room) return Status::Failed;
-  room->OnClick();
+  room->DoClick();
   return ForceSmokeState(nextState);
 }
 

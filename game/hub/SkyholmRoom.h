@@ -60,8 +60,9 @@ class SkyholmRoom : public Component {
   virtual std::optional<std::vector<Currency>> CostRequirement();  // nothing: it cannot be had at all
 
   void OnClick();
-  void LetIn(Action<> enter);  // who comes by a button or a link, if the room can be open
-  void SayWhatIsMissing();     // to who would like to enter a closed room (store/Shortfall.cpp)
+  virtual void DoClick() {}    // as if it was open
+  void LetIn(Action<> enter);  // for a player who comes by a button or a link; opens the room if that is free
+  void SayWhatIsMissing();     // to a player who wants to enter a closed room (store/Shortfall.cpp)
 
  protected:
   // --- for the kinds of room
@@ -71,7 +72,6 @@ class SkyholmRoom : public Component {
   virtual void OnRoomEntered() {}
   virtual void OnRoomExited(const Ref<SkyholmRoom>& /*nextRoom*/) {}
   virtual void OnUnlocked() {}
-  virtual void DoClick() {}
 
   std::shared_ptr<const UnlockableObjectEntry> UnlockInfo() const;
 

@@ -142,6 +142,8 @@ TEST(ProfilerDataTest, ARecordIsALineOfItsColumns) {
   EXPECT_EQ(environment.ToCSV(), "court,first,1234567,0,0");
   environment.warnings = {"too many", "too large"};
   EXPECT_EQ(environment.ToCSV(), "court,first,1234567,0,0,too many,too large");
+  environment.name = "";
+  EXPECT_EQ(environment.ToCSV(), ",first,1234567,0,0,too many,too large");
   ChoreographySmokeProfilerData choreography;
   choreography.name = "Intro";
   choreography.overdraw = 2.5f;
