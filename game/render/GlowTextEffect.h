@@ -28,7 +28,7 @@ class GlowTextEffect final : public Component {
  private:
   Vec2 PaintText(const RenderTexture& onto) const;  // its size in the picture, as parts of the whole
 
-  std::string text;
+  std::string text = "(replace me)";
   bool _needsRebuild = true;
   std::optional<RenderTexture> _textRT, _blurTextRT;
 };

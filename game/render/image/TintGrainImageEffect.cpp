@@ -8,6 +8,16 @@
 
 static const Json::Registered<TintGrainImageEffect> registered;
 
+// The content's own textures are smooth, and end at their edges.
+static std::unique_ptr<Texture> Grain() {
+  Image noise(64, 64);
+  std::ranges::generate(noise.bytes, [] { return static_cast<uint8_t>(Random::Range(0, 256)); });
+  auto grain = std::make_unique<Texture>(std::move(noise));
+  grain->SetFilter(TextureFilter::Point);
+  grain->SetWrap(TextureWrap::Repeat);
+  return grain;
+}
+
 void TintGrainImageEffect::Describe(Type<TintGrainImageEffect>& type) {
   type.Base<BaseImageEffect>();
   JSON_FIELDS(TintGrainImageEffect, timeScale, noiseTextureScale, intensityMultiplier, noiseStrength,
@@ -16,7 +26,8 @@ void TintGrainImageEffect::Describe(Type<TintGrainImageEffect>& type) {
 
 bool TintGrainImageEffect::CheckResources() {
   if (!tintGrainShader) tintGrainShader = Shader::Find("Vantor/ImageEffects/TintGrain");
-  if (noiseTexture && noiseTexture->Filter() != TextureFilter::Point)
+  if (!noiseTexture) noiseTexture = (_usualNoise = Grain()).get();
+  if (noiseTexture->Filter() != TextureFilter::Point)
     LoggingManager::LogWarning("Noise Texture for TintGrain Image Effect does not use point filtering");
   if (!CheckMaterialAndShader(_tintGrainMaterial, tintGrainShader)) return false;
 

@@ -13,7 +13,7 @@ class TintGrainImageEffect final : public BaseImageEffect {
   float vignetteRadius = 128, vignetteStrength = 1;
   Color toneMappingColor;
   float contrast = 1;
-  Ref<Texture> noiseTexture;    // unfiltered
+  Ref<Texture> noiseTexture;    // unfiltered; without one, the usual
   Ref<Shader> tintGrainShader;  // without one, the usual
 
   void OnFrame() override;
@@ -24,5 +24,6 @@ class TintGrainImageEffect final : public BaseImageEffect {
 
  private:
   std::optional<Material> _tintGrainMaterial;
+  std::unique_ptr<Texture> _usualNoise;
   Vec2 _grainNoiseUVOffset = Vec2(0);
 };
