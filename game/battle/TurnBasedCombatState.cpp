@@ -1,8 +1,8 @@
 #include "game/battle/TurnBasedCombatState.h"
 
 #include "engine/base/Clock.h"
-#include "engine/input/Input.h"
 #include "engine/objects/World.h"
+#include "engine/toolkit/Touch.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/BattleKind.h"
@@ -117,7 +117,7 @@ void TurnBasedCombatState::TrackStart(const BattleInstance& battle) const {
 }
 
 void TurnBasedCombatState::OnUpdate() {
-  if (!Input::Fingers().empty() || !Input::MouseButtons().empty()) _lastInputAt = Clock::SinceStart();
+  if (!Touch::Active().empty()) _lastInputAt = Clock::SinceStart();  // by whatever hand
   if (_isSleepAllowed ||
       Clock::SinceStart() - _lastInputAt <= App().GetGlobalConfig().inactiveTimeToAllowSleep)
     return;

@@ -24,6 +24,7 @@ void CharacterRank::RankMaterial::Describe(Type<RankMaterial>& type) {
 void CharacterRank::Describe(Type<CharacterRank>& type) {
   type.Base<Component>();
   JSON_FIELDS(CharacterRank, rankMaterials);
+  type.Operation("SetupRank", &CharacterRank::SetupRank);  // a hero sends it to his model
 }
 
 void CharacterRank::SetupRank(int32_t) {

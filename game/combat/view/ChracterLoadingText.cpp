@@ -12,10 +12,14 @@ void ChracterLoadingText::Describe(Type<ChracterLoadingText>& type) {
   JSON_FIELDS(ChracterLoadingText, UILoadingPrefab);
 }
 
+void ChracterLoadingText::OnCreated() {
+  _began = Clock::Time();
+}
+
+// The time that its place was switched off counts too.
 void ChracterLoadingText::OnFrame() {
-  constexpr float patience = 3;
-  _timeAlive += Clock::FrameTime();
-  if (_timeAlive <= patience || _text || !Owner().Parent()) return;
+  constexpr double patience = 3;
+  if (Clock::Time() - _began <= patience || _text || !Owner().Parent()) return;
   const Ref<FloatersUIController> floaters = World::FindFirst<FloatersUIController>();
   if (!floaters || !UILoadingPrefab || !UILoadingPrefab->Root().GetInTree<Label>()) return;
   _text = Object::Copy(UILoadingPrefab->Root());

@@ -9,11 +9,12 @@ class ChracterLoadingText final : public Component {
 
   Ref<Template> UILoadingPrefab;
 
+  void OnCreated() override;
   void OnFrame() override;
   void OnDestroyed() override;
 
  private:
   std::optional<int32_t> _floaterID;
   Ref<Object> _text;
-  float _timeAlive = 0;
+  double _began = 0;
 };

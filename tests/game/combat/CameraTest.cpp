@@ -1,4 +1,5 @@
 #include "engine/drawing/Camera.h"
+#include "game/combat/view/camera/CombatAbilityCamera.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraOffsetStrategy.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
@@ -86,6 +87,16 @@ TEST_F(CombatCameraTest, AnOffsetShiftsThePictureUntilItsModeIsLeft) {
   EXPECT_EQ(calls, 1);
   camera.SwitchMode(Mode::Zoom);
   EXPECT_NEAR(seenAt(), 0.5f, 0.001f);
+}
+
+TEST_F(CombatCameraTest, AFlightIsEditedWhereItHasKeys) {
+  auto& flight = object.Add<CombatAbilityCamera>();
+  flight.translateX = flight.translateY = flight.translateZ = Curve({{0, 0}, {1, 2}});
+  AnimationCurveVector end = flight.PositionAt(1);
+  EXPECT_EQ(end.Resolved(), Vec3(2));
+  end.Modify({3, 4, 5});
+  EXPECT_EQ(end.Resolved(), Vec3(3, 4, 5));
+  EXPECT_EQ(flight.PositionAt(0).Resolved(), Vec3(0));
 }
 
 }  // namespace

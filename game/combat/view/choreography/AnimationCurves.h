@@ -29,11 +29,11 @@ class AnimationCurveMulticomponent {
   void Modify(Value value) {
     _resolved.reset();
     for (size_t i = 0; i < Components; ++i) {
-      for (int32_t index = 0; index < std::ssize(_curves[i]->Keys()); ++index) {
-        Curve::Key key = _curves[i]->Keys()[index];
-        key.value = ComponentOf(value, i);
-        if (Near(key.time, _timePercent)) _curves[i]->Replace(index, key);
+      std::vector<Curve::Key> keys = _curves[i]->Keys();
+      for (Curve::Key& key : keys) {
+        if (Near(key.time, _timePercent)) key.value = ComponentOf(value, i);
       }
+      *_curves[i] = Curve(std::move(keys));
     }
   }
 
