@@ -106,7 +106,7 @@ void OstrelApp::HandleUserInit(const Json::Value& result) {
     SetupGlobalConfig(config);
   }
   GetServerMessageManager().HandleMessages(result["ServerMessages"]);
-  GetSurvivalModeManager().PopulateData(result);
+  if (!result["userData"].IsEmpty()) GetSurvivalModeManager().PopulateData(result);
   const Json::Value runtimeVars = result["RuntimeConfig"];
   if (!runtimeVars.IsEmpty()) {
     GetRuntimeVarsManager().LoadData(runtimeVars);

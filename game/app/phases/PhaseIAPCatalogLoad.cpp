@@ -1,3 +1,4 @@
+#include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/net/session/NetworkManager.h"
 #include "game/store/StoreManagerV2.h"
@@ -13,8 +14,9 @@ class PhaseIAPCatalogLoad final : public Phase {
     StoreManagerV2& store = static_cast<OstrelApp&>(hostApp).GetStoreManagerV2();
     const Action<> done(this, [this] { --_missing; });
     store.ReloadRefreshesData(done);
-    hostApp.GetNetworkManager().IsNetworkReachable() ? store.LoadIAPCatalog(done)
-                                                     : store.RefreshOffers(done, done);
+    if (hostApp.GetNetworkManager().IsNetworkReachable()) return store.LoadIAPCatalog(done);
+    LoggingManager::Log("Network unreachable. Can not initialized IAP plugins");
+    store.RefreshOffers(done, done);
   }
   void Teardown(BaseApp&) override {}
   PhaseResponse Update(BaseApp&) override {

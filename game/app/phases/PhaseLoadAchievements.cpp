@@ -1,3 +1,4 @@
+#include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/system/services/AndroidAchievementManager.h"
 
@@ -11,7 +12,9 @@ class PhaseLoadAchievements final : public Phase {
   }
   void Teardown(BaseApp&) override {}
   PhaseResponse Update(BaseApp&) override {
-    return _isLoaded ? PhaseResponse::Finished : PhaseResponse::Normal;
+    if (!_isLoaded) return PhaseResponse::Normal;
+    LoggingManager::Log("Exiting PhaseLoadAchievements...");
+    return PhaseResponse::Finished;
   }
 
  private:

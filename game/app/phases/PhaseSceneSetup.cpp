@@ -63,7 +63,8 @@ Routine PhaseSceneSetup::Load() {
     _battleAssets = &_app->GetBattleManager().Stage()->BattleAssetManager();
     _battleAssets->Setup(battle.get());
   }
-  if (!scene.empty()) co_await LoadSceneAssets(scene);
+  // Scenes that come with the package need nothing more.
+  if (_app->GetAssetManager().AssetExistsInBundle(scene)) co_await LoadSceneAssets(scene);
   while (_battleAssets && !_battleAssets->AllBundlesDownloaded()) co_await NextFrame();
   if (!scene.empty() && scene != Scene::OpenName()) co_await LoadScene(scene);
   while (_battleAssets && !_battleAssets->AllCharactersReady()) co_await NextFrame();
