@@ -5,11 +5,11 @@
 
 #include <SDL.h>
 #include <malloc.h>
-#include <openssl/rand.h>
 #include <sys/utsname.h>
 #include <unicode/uloc.h>
 #include <unistd.h>
 
+#include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/device/Keychain.h"
 #include "engine/device/Preferences.h"
@@ -36,16 +36,11 @@ std::optional<int32_t> memoryMegabytes;
 Action<const std::string&> browser;
 
 std::string RandomUuid() {
-  uint8_t bytes[16];
-  if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("No random bytes for an identifier");
-  bytes[6] = (bytes[6] & 0x0F) | 0x40;
-  bytes[8] = (bytes[8] & 0x3F) | 0x80;
-  std::string text;
-  for (size_t i = 0; i < sizeof bytes; ++i) {
-    if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
-    text += "0123456789abcdef"[bytes[i] >> 4];
-    text += "0123456789abcdef"[bytes[i] & 15];
-  }
+  std::string bytes = Crypto::RandomBytes(16);
+  bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);
+  bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
+  std::string text = Crypto::Hex(bytes);
+  for (const size_t place : {20, 16, 12, 8}) text.insert(place, "-");
   return text;
 }
 

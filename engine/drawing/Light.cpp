@@ -12,7 +12,7 @@ const Json::Registered<Atmosphere> atmosphere;
 std::vector<Light*> lights;  // those that are on, in that order
 std::vector<Atmosphere*> airs;
 
-Vec4 Of(Color color, float strength = 1) {
+Vec4 Scaled(Color color, float strength = 1) {
   return {color.r * strength, color.g * strength, color.b * strength, color.a};
 }
 
@@ -66,10 +66,10 @@ LightBlock Atmosphere::For(int32_t layer, Vec3 viewer) {
   const Ref<Atmosphere> air = Of(layer);
   static const Atmosphere daylight;
   const Atmosphere& values = air ? *air : daylight;
-  block.ambientSky = ::Of(values.skyLight);
-  block.ambientGround = ::Of(values.groundLight);
-  block.rimColor = ::Of(values.rim, values.rim.a);
-  block.fogColor = ::Of(values.fog);
+  block.ambientSky = Scaled(values.skyLight);
+  block.ambientGround = Scaled(values.groundLight);
+  block.rimColor = Scaled(values.rim, values.rim.a);
+  block.fogColor = Scaled(values.fog);
   const auto part = [](float from, float to) { return to > from ? 1 / (to - from) : 0; };
   block.fogRange = {values.fogBegin, part(values.fogBegin, values.fogEnd), values.fogCeiling,
                     part(values.fogFloor, values.fogCeiling)};
@@ -83,7 +83,7 @@ LightBlock Atmosphere::For(int32_t layer, Vec3 viewer) {
     } else if (!std::exchange(sun, true)) {
       const Ref<SunShadows> shadows = found->Owner().Get<SunShadows>();
       block.sunDirection = Vec4(-found->Owner().Forward(), shadows && shadows->AreCast());
-      block.sunColor = ::Of(found->color, found->intensity);
+      block.sunColor = Scaled(found->color, found->intensity);
     }
   }
   if (!sun) {
@@ -95,7 +95,7 @@ LightBlock Atmosphere::For(int32_t layer, Vec3 viewer) {
   for (size_t i = 0; i < std::min<size_t>(lamps.size(), most); ++i) {
     const Light& lamp = *lamps[i].second;
     block.pointPosition[i] = Vec4(lamp.Owner().Position(), 1 / std::max(lamp.range, 0.001f));
-    block.pointColor[i] = ::Of(lamp.color, lamp.intensity);
+    block.pointColor[i] = Scaled(lamp.color, lamp.intensity);
   }
   return block;
 }

@@ -204,13 +204,12 @@ class Shader::Reader {
     }
   }
 
-  void Add(const std::string& text) {
-    if (_part == Part::Both) {
-      _common += text;
-    } else {
-      std::string& part = _part == Part::Vertex ? Current().vertex : Current().fragment;
-      part += text;
-    }
+  void Add(const std::string& text) { PresentPart() += text; }
+
+  // The text to which the present lines belong.
+  std::string& PresentPart() {
+    if (_part == Part::Both) return _common;
+    return _part == Part::Vertex ? Current().vertex : Current().fragment;
   }
 
   Pass& Current() {
@@ -233,14 +232,12 @@ class Shader::Reader {
       if (i + 2 >= words.size()) throw std::runtime_error("#pragma " + what + " says too little");
       return words[i + 2];
     };
-    const bool more = words.size() > 3;
     if (what == "pass") {
       BeginPass(words.size() > 2 ? words[2] : "");
       _part = Part::Both;
     } else if (what == "vertex" || what == "fragment") {
       _part = what == "vertex" ? Part::Vertex : Part::Fragment;
-      std::string& part = _part == Part::Vertex ? Current().vertex : Current().fragment;
-      part = _common + part;
+      PresentPart().insert(0, _common);
     } else if (what == "property") {
       SetDefault(word(0), words);
     } else if (what == "tag") {
@@ -264,7 +261,7 @@ class Shader::Reader {
       State().cull = Json::EnumFromName<Cull>(word(0));
     } else if (what == "depth") {
       State().depth = Json::EnumFromName<Compare>(word(0));
-      if (more) State().writeDepth = word(1) != "Off";
+      if (words.size() > 3) State().writeDepth = word(1) != "Off";
     } else if (what == "offset") {
       State().depthOffset = Json::ParseFloat(word(0)).value_or(0);
     } else if (what == "color") {

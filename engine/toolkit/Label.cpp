@@ -127,37 +127,18 @@ void Label::LayOut() {
     _block.Read(_text, *font, _style, _markup, _fontSize > 0 ? _spacing.x / size : 0);
   }
 
-  const auto width = static_cast<float>(Width()), height = static_cast<float>(Height());
-  const auto lineHeight = [&](float at) { return at * TextBlock::LineHeight + _spacing.y; };
-  const auto fits = [&](float at) {
-    const auto count = static_cast<int32_t>(_lines.size());
-    // The last line needs no room below its letters.
-    if (lineHeight(at) * static_cast<float>(count - 1) + at > height * 1.0005f && count > 0) return false;
-    return _maxLines == 0 || count <= _maxLines;
-  };
+  const auto width = static_cast<float>(Width());
   _shownSize = size;
   const bool isWhole = _overflow == TextOverflow::Resize || _fontSize <= 0 || _inSight;
   _lines = _block.Break(isWhole ? 0 : width / size);
-  if (_overflow == TextOverflow::Shrink && !isWhole) {
-    // A word that is cut in two does not fit either.
-    int32_t low = 1, high = _fontSize;  // the largest whole size that fits
-    if (!fits(size) || _block.CutsWord(_lines)) {
-      while (low < high) {
-        const int32_t middle = (low + high + 1) / 2;
-        _lines = _block.Break(width / static_cast<float>(middle));
-        fits(static_cast<float>(middle)) && !_block.CutsWord(_lines) ? low = middle : high = middle - 1;
-      }
-      _shownSize = static_cast<float>(low);
-      _lines = _block.Break(width / _shownSize);
-    }
-  }
-  const bool isCut = _overflow == TextOverflow::Clamp && !fits(size);
+  if (_overflow == TextOverflow::Shrink && !isWhole) Shrink();
+  const bool isCut = _overflow == TextOverflow::Clamp && !Fits();
   if (!isWhole && !isCut && RoomBefore(_lines.front()) == 0.5f)
     _lines = _block.BreakEvenly(width / _shownSize);
   const size_t all = _lines.size();
   if (_maxLines > 0 && all > static_cast<size_t>(_maxLines)) _lines.resize(_maxLines);
   if (_overflow == TextOverflow::Clamp) {
-    while (_lines.size() > 1 && !fits(size)) _lines.pop_back();
+    while (_lines.size() > 1 && !Fits()) _lines.pop_back();
     if (_lines.size() < all) FillUp(_lines.back(), _block.Signs(), width / size);
   }
   if (_overflow == TextOverflow::Resize || _overflow == TextOverflow::ResizeHeight) {
@@ -168,6 +149,31 @@ void Label::LayOut() {
   _block.Place(_lines);
   if (_inSight) Follow(*_inSight);
   _layingOut = false;
+}
+
+// Whether there is room for the lines. The last one needs none below its letters.
+bool Label::Fits() const {
+  const auto count = static_cast<int32_t>(_lines.size());
+  const float height = LineStep() * static_cast<float>(count - 1) + _shownSize;
+  if (count > 0 && height > static_cast<float>(Height()) * 1.0005f) return false;
+  return _maxLines == 0 || count <= _maxLines;
+}
+
+// Finds the largest whole size at which the text fits. A word that is cut in two does not fit either.
+void Label::Shrink() {
+  const auto fits = [this] { return Fits() && !_block.CutsWord(_lines); };
+  const auto breakAt = [this](int32_t size) {
+    _shownSize = static_cast<float>(size);
+    _lines = _block.Break(static_cast<float>(Width()) / _shownSize);
+  };
+  if (fits()) return;
+  int32_t low = 1, high = _fontSize;
+  while (low < high) {
+    const int32_t middle = (low + high + 1) / 2;
+    breakAt(middle);
+    fits() ? low = middle : high = middle - 1;
+  }
+  breakAt(low);
 }
 
 void Label::KeepInSight(std::optional<size_t> character) {
@@ -197,8 +203,7 @@ Vec2 Label::TextSize() {
   if (_block.Empty()) return Vec2(0);
   float widest = 0;
   for (const TextBlock::Line& line : _lines) widest = std::max(widest, line.width);
-  const auto count = static_cast<float>(_lines.size());
-  return {widest * _shownSize, count * _shownSize * TextBlock::LineHeight + (count - 1) * _spacing.y};
+  return {widest * _shownSize, TextHeight()};
 }
 
 float Label::ShownFontSize() {
@@ -248,11 +253,14 @@ float Label::LineX(const TextBlock::Line& line) const {
   return rect.x + (rect.w - line.width * _shownSize) * RoomBefore(line) - _moved;
 }
 
+float Label::TextHeight() const {
+  const auto count = static_cast<float>(_lines.size());
+  return count * _shownSize * TextBlock::LineHeight + (count - 1) * _spacing.y;
+}
+
 float Label::TopY() const {
   const Rect rect = LocalRect();
-  const auto count = static_cast<float>(_lines.size());
-  const float height = count * _shownSize * TextBlock::LineHeight + (count - 1) * _spacing.y;
-  return rect.y + rect.h - (rect.h - height) * (1 - PivotOffset().y);
+  return rect.y + rect.h - (rect.h - TextHeight()) * (1 - PivotOffset().y);
 }
 
 Vec2 Label::PlaceOf(size_t character) {
@@ -267,7 +275,7 @@ Vec2 Label::PlaceOf(size_t character) {
       if (signs[sign].source >= character) return {left + signs[sign].Start() * _shownSize, place.y};
       place.x = left + signs[sign].End() * _shownSize;
     }
-    if (!last) place.y -= _shownSize * TextBlock::LineHeight + _spacing.y;
+    if (!last) place.y -= LineStep();
   }
   return place;
 }
@@ -287,7 +295,7 @@ std::vector<Rect> Label::RectsOf(size_t begin, size_t end) {
       rects.back().x = std::min(rects.back().x, x);
       rects.back().w += sign.step * _shownSize;
     }
-    y -= height + _spacing.y;
+    y -= LineStep();
   }
   return rects;
 }
@@ -295,7 +303,7 @@ std::vector<Rect> Label::RectsOf(size_t begin, size_t end) {
 int32_t Label::SignAt(Vec3 world, bool exactly) {
   LayOut();
   const Vec3 point = Owner().ToLocal(world);
-  const float step = _shownSize * TextBlock::LineHeight + _spacing.y;
+  const float step = LineStep();
   if (_lines.empty() || _block.Empty() || step <= 0) return -1;
   const int32_t row = FloorToInt((TopY() - point.y) / step);
   if (exactly && (row < 0 || row >= static_cast<int32_t>(_lines.size()))) return -1;
@@ -363,6 +371,17 @@ PixelGrid GridOf(const Label& label) {
   return grid;
 }
 
+// The colors are those at the top of the line's capitals and at their base.
+void AddQuad(Geometry& geometry, const Rect& where, const Rect& uv, std::pair<Color, Color> colors,
+             float base, float capitals) {
+  const size_t first = geometry.colors.size();
+  geometry.AddQuad(where, uv, colors.first);
+  if (colors.first == colors.second) return;
+  const auto at = [&](float height) { return Lerp(colors.second, colors.first, (height - base) / capitals); };
+  geometry.colors[first] = geometry.colors[first + 3] = at(where.y);
+  geometry.colors[first + 1] = geometry.colors[first + 2] = at(where.y + where.h);
+}
+
 }  // namespace
 
 // A text glides between pixels while it moves, and is fitted to them again where it stops.
@@ -373,6 +392,19 @@ void Label::CameToRest() {
   if (!_fittedAt || glm::length(moved - glm::round(moved)) > 0.02f) MarkChanged();
 }
 
+std::pair<Color, Color> Label::ColorsOf(const TextBlock::Sign& sign) const {
+  Color color = Tint();
+  if (sign.color) {
+    color = *sign.color;
+    color.a *= Alpha();
+  }
+  if (!_gradient) return {color, color};
+  const auto tint = [&](const Color& by) {
+    return Color{color.r * by.r, color.g * by.g, color.b * by.b, color.a * by.a};
+  };
+  return {tint(_gradientTop), tint(_gradientBottom)};
+}
+
 void Label::Fill(Geometry& geometry) {
   LayOut();
   const PixelGrid grid = GridOf(*this);
@@ -380,7 +412,6 @@ void Label::Fill(Geometry& geometry) {
   if (_block.Empty() || Alpha() <= 0 || _shownSize <= 0) return;
   const float pixels = (_keepCrisp ? _shownSize : static_cast<float>(_fontSize)) * grid.scale;
   const float unit = _shownSize / pixels;  // for one pixel of a drawn letter
-  const float step = _shownSize * TextBlock::LineHeight + _spacing.y;
 
   const auto add = [&](const TextBlock::Sign& sign, const Font::Letter& letter, Vec2 pen, float outline,
                        const Color* all) {
@@ -394,32 +425,10 @@ void Label::Fill(Geometry& geometry) {
     const Font::Glyph& glyph = Font::Draw(letter, pixels, phase, outline);
     if (glyph.covers.w == 0) return;
 
-    Color top = Tint(), bottom = top;
-    if (all) {
-      top = bottom = *all;
-    } else {
-      if (sign.color) {
-        top = bottom = *sign.color;
-        top.a = bottom.a = sign.color->a * Alpha();
-      }
-      if (_gradient) {
-        const auto tint = [](Color color, const Color& by) {
-          return Color{color.r * by.r, color.g * by.g, color.b * by.b, color.a * by.a};
-        };
-        top = tint(top, _gradientTop);
-        bottom = tint(bottom, _gradientBottom);
-      }
-    }
     const Rect where{pen.x + glyph.covers.x * unit, pen.y + glyph.covers.y * unit, glyph.covers.w * unit,
                      glyph.covers.h * unit};
-    const size_t first = geometry.colors.size();
-    geometry.AddQuad(where, glyph.uv, top);
-    if (top == bottom) return;
-    // The gradient runs from a line's capitals to its base.
-    const float base = pen.y - letter.offset.y * _shownSize;
-    const auto at = [&](float height) { return Lerp(bottom, top, (height - base) / (_shownSize * 0.72f)); };
-    geometry.colors[first] = geometry.colors[first + 3] = at(where.y);
-    geometry.colors[first + 1] = geometry.colors[first + 2] = at(where.y + where.h);
+    AddQuad(geometry, where, glyph.uv, all ? std::pair(*all, *all) : ColorsOf(sign),
+            pen.y - letter.offset.y * _shownSize, _shownSize * 0.72f);
   };
 
   // All letters once, in one color or their own.
@@ -435,7 +444,7 @@ void Label::Fill(Geometry& geometry) {
         }
         x += sign.step * _shownSize;
       }
-      y -= step;
+      y -= LineStep();
     }
   };
 

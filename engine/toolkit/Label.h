@@ -78,10 +78,15 @@ class Label : public Widget {
 
  private:
   void LayOut();
+  bool Fits() const;
+  void Shrink();
   void Follow(size_t character);
   bool IsSeen(const TextBlock::Sign& sign, float x) const;
+  std::pair<Color, Color> ColorsOf(const TextBlock::Sign& sign) const;  // at the top and at the base
   float RoomBefore(const TextBlock::Line& line) const;
   float LineX(const TextBlock::Line& line) const;
+  float LineStep() const { return _shownSize * TextBlock::LineHeight + _spacing.y; }
+  float TextHeight() const;
   float TopY() const;
   int32_t SignAt(Vec3 world, bool exactly);
 

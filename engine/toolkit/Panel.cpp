@@ -407,15 +407,16 @@ int32_t Panel::QueueAfter(int32_t batches) const {
   return _firstQueue + (batches - 1) * QueueStep + 1;
 }
 
-// A widget joins the last draw call of its texture and shader, unless it overlaps something drawn after that.
-// Going by depth alone would be shorter, and make a draw call of nearly every icon beside its text.
-void Panel::Rebatch() {
-  struct Group {
-    std::vector<Widget*> widgets;
-    Rect covers;
-    bool apart = false;
-  };
-  _rebatch = false;
+// Widgets that can share a draw call.
+struct Panel::Group {
+  std::vector<Widget*> widgets;
+  Rect covers;
+  bool apart = false;
+};
+
+// A widget joins the last draw call with its texture and shader, unless it overlaps something drawn after
+// that. Just following the depth would need a draw call for nearly every icon beside a text.
+std::vector<Panel::Group> Panel::GroupWidgets() {
   std::vector<Group> groups;
   size_t open = 0;  // the first one that may still be joined
   for (Widget* widget : _widgets) {
@@ -446,8 +447,13 @@ void Panel::Rebatch() {
     joined->covers = Around(joined->covers, widget->_covers);
     if (widget->_parts) widget->_drawnUpTo = static_cast<int32_t>(open = groups.size());
   }
+  return groups;
+}
 
-  // Draw calls whose widgets are still the same stay as they are: filling them is what costs.
+// Draw calls that still have the same widgets are kept, because filling them is expensive.
+void Panel::Rebatch() {
+  _rebatch = false;
+  std::vector<Group> groups = GroupWidgets();
   std::vector<Batch> before = std::exchange(_batches, {});
   _batches.reserve(groups.size());
   for (Group& group : groups) {

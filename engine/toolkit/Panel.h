@@ -69,6 +69,7 @@ class Panel final : public Area {
     std::vector<Widget*> widgets;
     bool changed = true;
   };
+  struct Group;
 
   static void Adopt(Widget& widget);  // finds its panel before the next picture
   static void AdoptNewcomers();
@@ -81,6 +82,7 @@ class Panel final : public Area {
   void FillChanged();
   void CheckInside();
   bool InOrder(const Widget& widget) const;
+  std::vector<Group> GroupWidgets();
   void Rebatch();
   int32_t QueueAfter(int32_t batches) const;
   void FillBatch(Batch& batch);

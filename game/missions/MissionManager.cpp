@@ -109,13 +109,15 @@ void MissionManager::HandleAlertJson(const Json::Value& alerts) {
     TrackingManager& tracking = TrackingManager::Current();
     const Mission mission = GetMissionByProtoID(id);
     if (code == MissionAlertStatus::Failed) tracking.TrackMissionFailed(id);
-    if (mission && code == MissionAlertStatus::Collectable) tracking.TrackMissionCompleted(*mission);
-    if (mission && code == MissionAlertStatus::Activated) tracking.TrackMissionStart(*mission);
-    if (mission && code == MissionAlertStatus::Activated)
+    if (!mission) continue;
+    if (code == MissionAlertStatus::Activated) {
+      tracking.TrackMissionStart(*mission);
       announced.insert(Notifications::NotificationMissionsAvailable);
-    if (mission && code == MissionAlertStatus::Collectable)
+      AnnounceTheEndOf(*mission, _protoDB);
+    } else if (code == MissionAlertStatus::Collectable) {
+      tracking.TrackMissionCompleted(*mission);
       announced.insert(Notifications::NotificationMissionsCollectable);
-    if (mission && code == MissionAlertStatus::Activated) AnnounceTheEndOf(*mission, _protoDB);
+    }
   }
   const Ref<OstrelApp> app = OstrelApp::Instance();
   for (const std::string& kind : announced) {

@@ -42,7 +42,7 @@ void LoginRewardManager::Setup(Profile& profile, EventManager& events) {
 void LoginRewardManager::Teardown() {
   _newDay.Cancel();
   _loginRewardData.clear();
-  UnlockLoginRewardData();  // the screen that has locked it is gone
+  UnlockLoginRewardData();  // for the next player
 }
 
 // --- the table

@@ -43,7 +43,6 @@ class LoginRewardManager : public Tracked {
 
   // --- the player. While it is locked no new record is taken.
   void UpdateProfileData(const Json::Value& record);
-  void LockLoginRewardData() { _canUpdateLoginRewardData = false; }
   void UnlockLoginRewardData() { _canUpdateLoginRewardData = true; }
   int32_t TimesCollectedThisMonth() const { return _timesCollectedThisMonth; }
   int64_t LastTimeUpdated() const { return _lastTimeUpdated; }
@@ -52,6 +51,9 @@ class LoginRewardManager : public Tracked {
   // They answer whether the server agreed.
   void CollectReward(Action<bool> callback, bool blocking);
   void UpdateUser(Action<bool> callback);
+
+  // --- used only by tests so far
+  void LockLoginRewardData() { _canUpdateLoginRewardData = false; }
 
  private:
   void OnFileLoaded(const DataFile& file);

@@ -80,7 +80,7 @@ bool Company::MayGo(const Json::Value& hero, const Json::Value& conditions) cons
   return true;
 }
 
-bool Company::GoOut(const std::string& battle, bool mindsClasses) {
+std::vector<Json::Value> Company::BestTeam(const std::string& battle, bool mindsClasses) const {
   const Json::Value enemies =
       mindsClasses ? _account.Record("ScriptedBattle", battle)["EncounterCharacters"] : Json::Value();
   const Json::Value conditions = _account.Table("BattleSpecialConditions")[battle];
@@ -104,7 +104,7 @@ bool Company::GoOut(const std::string& battle, bool mindsClasses) {
   for (const Json::Value hero : Heroes().Elements()) {
     if (MayGo(hero, conditions)) best.push_back(hero);
   }
-  if (best.empty() || (!asked.empty() && !Owns(asked))) return false;
+  if (best.empty() || (!asked.empty() && !Owns(asked))) return {};
   std::ranges::stable_sort(best, std::greater<>(),
                            [&](const Json::Value& hero) { return Worth(hero) + suits(hero); });
   const auto heals = [&](const Json::Value& hero) {
@@ -116,7 +116,12 @@ bool Company::GoOut(const std::string& battle, bool mindsClasses) {
     if (healer != best.end()) std::swap(best[static_cast<size_t>(places) - 1], *healer);
   }
   best.erase(best.begin() + std::min(std::ssize(best), places), best.end());
+  return best;
+}
 
+bool Company::ChooseTeam(const std::string& battle, bool mindsClasses) {
+  const std::vector<Json::Value> best = BestTeam(battle, mindsClasses);
+  if (best.empty()) return false;
   const Json::Value team = Json::Value::Array(), now = _account.User()["SuperteamData"]["Teams"][0]["Heroes"];
   bool isSame = true;
   for (int32_t place = 0; place < 4; ++place) {

@@ -11,11 +11,11 @@ class Company {
   std::vector<Json::Value> Team() const;  // who goes into battle
   int32_t Strength() const;               // of them all, for telling whether anything has changed
 
-  // Chooses the strongest four whom the battle allows, with a healer or a shield among them; who minds the
-  // classes also brings those who beat its enemies. False if nobody may go.
-  bool GoOut(const std::string& battle = "", bool mindsClasses = false);
-  // One tap on something that makes the team better: a rank, a level, gear, a move. What he did; "" if there
-  // is nothing to be had.
+  // Chooses the strongest four heroes that the battle allows, and a healer among them. With `mindsClasses`,
+  // it prefers heroes whose class beats those of the enemies. False if no hero is allowed.
+  bool ChooseTeam(const std::string& battle = "", bool mindsClasses = false);
+  // Improves the team by one step: a rank, a level, a piece of gear or a move. Returns what it did, or "" if
+  // nothing was possible.
   std::string Improve();
   // What is kept back for something else.
   void SaveFor(int64_t gold) { _saved = gold; }
@@ -29,6 +29,7 @@ class Company {
   int64_t Held(const char* currency) const;
   int64_t Held(const Json::Value& item) const;
   bool MayGo(const Json::Value& hero, const Json::Value& conditions) const;
+  std::vector<Json::Value> BestTeam(const std::string& battle, bool mindsClasses) const;
   int32_t Worth(const Json::Value& hero) const;
   bool Owns(std::string_view prototype) const;
   std::string ClassOf(const Json::Value& hero) const;

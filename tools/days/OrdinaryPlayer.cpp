@@ -237,7 +237,7 @@ void OrdinaryPlayer::Shop() {
 
 // Those are trained who go out next.
 void OrdinaryPlayer::Improve() {
-  _company.GoOut(_lostAt, !_lostAt.empty());
+  _company.ChooseTeam(_lostAt, !_lostAt.empty());
   for (int32_t i = 0; i < 60; ++i) {
     const std::string done = _company.Improve();
     if (done.empty()) break;
@@ -331,7 +331,7 @@ bool OrdinaryPlayer::Sweep(const Battle& battle) {
 }
 
 bool OrdinaryPlayer::Fight(const Battle& battle, bool mindsClasses) {
-  if (!CanPay(PriceOf(battle.record)) || !_company.GoOut(battle.id, mindsClasses)) return false;
+  if (!CanPay(PriceOf(battle.record)) || !_company.ChooseTeam(battle.id, mindsClasses)) return false;
   const Json::Value started =
       Try("BattleController/StartPvEBattle",
           {{"scriptedBattleID", battle.id}, {"superteamIndex", 0}, {"Cost", PriceOf(battle.record)}});
@@ -396,7 +396,7 @@ void OrdinaryPlayer::VisitArena() {
 // It asks for no energy, so the evening ends there, however long it takes: one threat after the other, with
 // those of the team who still stand.
 void OrdinaryPlayer::VisitSurvival() {
-  if (!HasRoom("SurvivalModeRoom") || !_company.GoOut()) return;
+  if (!HasRoom("SurvivalModeRoom") || !_company.ChooseTeam()) return;
   const int32_t won = _day.won, lost = _day.lost;
   for (int32_t node = 0;; ++node) {
     const Json::Value run = Try("SurvivalModeController/GetSurvivalModeInfo")["userData"];

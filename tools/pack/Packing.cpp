@@ -7,6 +7,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "engine/base/Crypto.h"
 #include "engine/content/FileSet.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
@@ -20,12 +21,7 @@ constexpr const char* record = "/.packed.json";  // what was made, and from what
 std::string Hash(std::string_view bytes) {
   std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
   SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest.data());
-  std::string text;
-  for (size_t i = 0; i < 16; ++i) {
-    text += "0123456789abcdef"[digest[i] / 16];
-    text += "0123456789abcdef"[digest[i] % 16];
-  }
-  return text;
+  return Crypto::Hex({reinterpret_cast<const char*>(digest.data()), 16});
 }
 
 void Write(const fs::path& path, const std::string& bytes) {

@@ -1,6 +1,7 @@
 #include "game/data/tables/HeroStatsData.h"
 
 #include "game/cellar/LoggingManager.h"
+#include "game/cellar/RuleEnums.h"
 
 void HeroStatsEntry::Describe(Type<HeroStatsEntry>& type) {
   JSON_FIELDS(HeroStatsEntry, RankUpItem, RankUpItemQty, RankUpCurrency, RankUpCost, ResultingChar,
@@ -56,9 +57,7 @@ float HeroStatsEntry::GetBaseStat(HeroStat stat, int32_t level, float prestigeMu
     default:
       break;
   }
-  const std::string_view name = Json::NameOf(stat);
-  LoggingManager::LogError("Invalid lookup stat " +
-                           (name.empty() ? std::to_string(static_cast<int32_t>(stat)) : std::string(name)));
+  LoggingManager::LogError("Invalid lookup stat " + NameOrNumber(stat));
   return 0;
 }
 

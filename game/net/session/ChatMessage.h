@@ -16,9 +16,12 @@ struct ChatMessage {
   }
 
   std::strong_ordering CompareTo(const ChatMessage& other) const { return index <=> other.index; }
-  // Of who said what and when, wherever it stands.
+  // Depends on the author, the text and the time, but not on the index. An empty text counts as 0.
   size_t GetHashCode() const {
-    const std::hash<std::string> hash;
-    return hash(userID) ^ hash(username) ^ hash(message) ^ std::hash<int64_t>()(timestamp);
+    const auto hash = [](const std::string& text) {
+      return text.empty() ? size_t{0} : std::hash<std::string>()(text);
+    };
+    const auto time = static_cast<uint64_t>(timestamp);
+    return hash(userID) ^ hash(username) ^ hash(message) ^ static_cast<uint32_t>(time ^ time >> 32);
   }
 };
