@@ -2,7 +2,7 @@
 
 #include "engine/base/Tracked.h"
 
-// A callback. Bound to an owner it falls silent once the owner is gone.
+// A callback. If it is bound to an owner, it does nothing once the owner is gone.
 //
 //   Action<int> buy(this, &Shop::OnBuy);              // equal to another one of the same object and method
 //   Action<int> later(this, [this](int count) {...});  // equal to its own copies only
@@ -40,9 +40,9 @@ class Action {
     };
   }
 
-  // Set, and its owner still there.
+  // Whether it is set, and its owner still exists.
   explicit operator bool() const { return _call && (!_owned || _life.Alive()); }
-  // Set, but its owner is gone. Whoever waits for it has to go on by itself.
+  // Whether it is set, but its owner is gone. Code that waits for this callback must then go on by itself.
   bool FellSilent() const { return _call && _owned && !_life.Alive(); }
 
   void operator()(A... arguments) const {

@@ -12,7 +12,7 @@ void Bin::Keep(std::shared_ptr<void> thing) {
 
 void Bin::Empty() {
   while (!things.empty()) {
-    // What is freed may throw more away.
+    // Freeing these may add more.
     std::vector<std::shared_ptr<void>> now;
     now.swap(things);
     for (std::shared_ptr<void>& thing : now) thing.reset();

@@ -2,8 +2,8 @@
 
 #include "json/Standard.h"
 
-// Nothing is freed while its code may be running: what is destroyed, stopped, popped or replaced goes here
-// and is freed when the outermost frame ends.
+// Keeps objects alive while their code may still be running. Whatever is destroyed, stopped, popped or
+// replaced goes here, and is freed when the outermost frame ends.
 class Bin {
  public:
   template <class T>

@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 
-// A box along the axes. A new one holds nothing.
+// An axis-aligned box. A new one is empty.
 struct Bounds {
   Vec3 low = Vec3(std::numeric_limits<float>::max());
   Vec3 high = Vec3(std::numeric_limits<float>::lowest());
@@ -18,6 +18,6 @@ struct Bounds {
   void Grow(const Bounds& other);
   // The box around this one after it was moved, turned and scaled.
   Bounds Placed(const Mat4& place) const;
-  // How far along the ray it enters the box; 0 when it begins inside, nothing when it misses.
+  // The distance along the ray to the box: 0 if the ray begins inside, nothing if it misses.
   std::optional<float> Hit(const Ray& ray) const;
 };

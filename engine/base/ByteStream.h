@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// Numbers, texts and lists in a row of bytes, for files that only our own tools write.
+// Writes numbers, texts and lists as plain bytes, for files that only our own tools write.
 class ByteWriter {
  public:
   template <class T>
@@ -46,7 +46,7 @@ class ByteReader {
     const uint32_t size = Number();
     return std::string(Next(size), size);
   }
-  // Of things that follow, each at least a byte long.
+  // The number of items that follow. Each takes at least one byte.
   size_t Count() {
     const uint32_t count = Number();
     if (count > _bytes.size()) throw std::runtime_error("the file is damaged");

@@ -55,8 +55,8 @@ int64_t Clock::UtcMilliseconds() {
 }
 
 void Clock::Advance(float seconds) {
-  // Time since start never runs backwards: a frame counts at least the wall time that was seen in the last
-  // one.
+  // The time since the start never runs backwards. So a frame adds at least the real time that could be read
+  // during the last one.
   const double seen = std::chrono::duration<double>(Wall::now() - now.frameBegan).count();
   now.frameBegan = Wall::now();
   now.unscaledFrameTime = seconds;

@@ -2,13 +2,13 @@
 
 #include "engine/base/Math.h"
 
-// A value over time, smooth between its keys and held before the first and after the last. In layouts a list
-// of keys, [time, value] or [time, value, slope before, slope after]; without slopes it runs straight.
+// A value over time: smooth between its keys, constant before the first and after the last. In layouts it is
+// a list of keys, [time, value] or [time, value, slope before, slope after]. Without slopes, it is linear.
 class Curve {
  public:
   struct Key {
     float time = 0, value = 0;
-    float before = 0, after = 0;  // slopes, in value for each unit of time
+    float before = 0, after = 0;  // slopes, in value per unit of time
   };
 
   Curve() = default;
@@ -20,7 +20,7 @@ class Curve {
   float EndTime() const { return _keys.empty() ? 0 : _keys.back().time; }
 
  private:
-  std::vector<Key> _keys;  // in the order of their times
+  std::vector<Key> _keys;  // sorted by time
 };
 
 template <>

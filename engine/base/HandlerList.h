@@ -2,7 +2,7 @@
 
 #include "engine/base/Action.h"
 
-// Handlers of one kind, all called in order. One may stand in the list twice.
+// Handlers of one kind, all called in order. The same handler may be in the list twice.
 template <class... A>
 class HandlerList {
  public:

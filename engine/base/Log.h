@@ -4,14 +4,13 @@
 
 enum class LogKind { Log, Warning, Error, Exception };
 
-// The engine's one log. Listeners hear every line; a listener may log, and listeners may come and go
-// meanwhile.
+// The engine's only log. Listeners get every line. Meanwhile they may log, and be added or removed.
 class Log {
  public:
   static void Write(const std::string& text) { Add(LogKind::Log, text); }
   static void Warning(const std::string& text) { Add(LogKind::Warning, text); }
   static void Error(const std::string& text) { Add(LogKind::Error, text); }
-  // Call it inside a catch block: names what was thrown, and where it was caught.
+  // Call this inside a catch block. It logs what was thrown, and where it was caught.
   static void CurrentException(const std::string& where);
 
   using Listener = Action<const std::string&, const std::string&, LogKind>;  // text, stack text, kind
@@ -22,7 +21,7 @@ class Log {
   static void SetPrinted(bool printed);  // to standard error; off in tests that expect errors
 };
 
-// Runs what the engine calls of others: an exception is logged, and the next one gets its turn.
+// Calls code that is not the engine's own. If it throws, the exception is logged, and the caller goes on.
 template <class F, class W>
 void Guarded(F&& function, W&& where) {
   try {

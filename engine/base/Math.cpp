@@ -118,7 +118,7 @@ Quat AngleAxis(float degrees, Vec3 axis) {
 Quat FromToRotation(Vec3 from, Vec3 to) {
   from = Normalize(from), to = Normalize(to);
   Vec3 axis = Cross(from, to);
-  // Between opposites any axis serves that stands upright on them.
+  // For opposite vectors, any axis that is perpendicular to them will do.
   if (Normalize(axis) == Vec3(0)) axis = Cross(from, std::abs(from.y) < 0.9f ? Vec3(0, 1, 0) : Vec3(1, 0, 0));
   return AngleAxis(Angle(from, to), axis);
 }

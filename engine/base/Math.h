@@ -22,7 +22,7 @@ struct Color {
   std::string Text() const;
 };
 
-// From the bottom left corner.
+// x and y are the bottom left corner.
 struct Rect {
   float x = 0, y = 0, w = 0, h = 0;
 
@@ -44,7 +44,7 @@ Quat AngleAxis(float degrees, Vec3 axis);              // no rotation for a zero
 Quat FromToRotation(Vec3 from, Vec3 to);               // the shortest
 float Angle(Quat a, Quat b);                           // in degrees
 Quat RotateTowards(Quat from, Quat to, float maxDegrees);
-Quat Slerp(Quat a, Quat b, float t);  // the short way; t stays within 0 and 1
+Quat Slerp(Quat a, Quat b, float t);  // the short way; t is clamped to 0 to 1
 inline Quat SlerpUnclamped(Quat a, Quat b, float t) {
   return glm::slerp(a, b, t);
 }
@@ -99,7 +99,7 @@ inline Vec3 Cross(Vec3 a, Vec3 b) {
 float Angle(Vec3 a, Vec3 b);          // in degrees; 0 if one has no length
 Vec3 Slerp(Vec3 a, Vec3 b, float t);  // turns the direction and blends the length
 Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep);
-// A spring that never swings over: arrives in about that time. The velocity is the caller's to keep.
+// A spring that never overshoots. It arrives after about `smoothTime`. The caller keeps the velocity.
 Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float smoothTime, float seconds);
 float SmoothStep(float from, float to, float t);
 float InverseLerp(float from, float to, float value);  // from 0 to 1; 0 if both ends are the same
@@ -119,7 +119,7 @@ inline Vec3 Lerp(Vec3 a, Vec3 b, float t) {
 }
 Color Lerp(Color a, Color b, float t);
 
-// The four roundings of the game, never mixed.
+// The four ways in which the game rounds. They are not interchangeable.
 inline int32_t FloorToInt(float value) {
   return static_cast<int32_t>(std::floor(value));
 }

@@ -2,7 +2,7 @@
 
 #include "engine/base/Action.h"
 
-// An Action that gives something back. While it is not set, and once its owner is gone, that is an empty R.
+// An Action that returns a value. If it is not set, or its owner is gone, it returns an empty R.
 //
 //   Query<int64_t()> left(this, &Offer::SecondsLeft);
 template <class Signature>

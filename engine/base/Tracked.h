@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// Whether an object still lives, shared by the object and all references to it.
+// Whether an object still exists. Shared by the object and all references to it.
 class Life {
  public:
   bool Gone() const { return _gone; }
@@ -10,7 +10,7 @@ class Life {
  private:
   friend class Tracked;
   friend class LifeLink;
-  // Not inline: g++ 12 cannot count, and sees its use after every release.
+  // Not inline, because g++ 12 would wrongly warn that it is used after being freed.
   static void Free(Life* life);
   uint32_t _links = 1;
   bool _gone = false;
@@ -41,8 +41,8 @@ class LifeLink {
   Life* _life = nullptr;
 };
 
-// What others may refer to or call back: references to it read as null, and its callbacks fall silent, once
-// it is gone. A copy is a new object with a life of its own.
+// An object that others may refer to or call back. Once it is gone, references to it are null, and its
+// callbacks do nothing. A copy is a new object with its own Life.
 class Tracked {
  public:
   Tracked() = default;
@@ -73,13 +73,13 @@ class Tracked {
   bool _gone = false;
 };
 
-// Thrown when a reference, or a getter that may be empty, is used empty.
+// Thrown when an empty reference is used, or the empty result of a getter.
 class EmptyReference : public std::runtime_error {
  public:
   explicit EmptyReference(const std::type_info& type);
 };
 
-// Refers to an object that somebody else owns, and reads as null once it is gone.
+// Refers to an object that somebody else owns, and is null once that object is gone.
 template <class T>
 class Ref {
  public:
@@ -106,7 +106,7 @@ class Ref {
     return _object;
   }
 
-  // Two references to different objects differ, also when both are gone.
+  // References to different objects differ, even if both objects are gone.
   template <class U>
   bool operator==(const Ref<U>& other) const {
     return _life == other.LifeOf();
@@ -126,7 +126,7 @@ struct std::hash<Ref<T>> {
   size_t operator()(const Ref<T>& ref) const { return std::hash<const void*>()(ref.LifeOf().Id()); }
 };
 
-// Looks at an object as another class: null when it is none of that.
+// Casts a reference to another class. Null if the object is not of that class.
 template <class T, class U>
 Ref<T> As(const Ref<U>& ref) {
   return Ref<T>(dynamic_cast<T*>(ref.Get()));

@@ -10,7 +10,7 @@
 
 namespace {
 
-// ICU ends a letter before signs that nobody sees, and older ones between consonants that are written as one.
+// ICU ends a letter before invisible signs, and old versions also between consonants that are written as one.
 bool GoesOn(std::string_view text, size_t at) {
   const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
   auto before = static_cast<int32_t>(at), after = before;
@@ -27,8 +27,8 @@ bool GoesOn(std::string_view text, size_t at) {
                                               joining.find(static_cast<char32_t>(last)) != joining.npos);
 }
 
-// In most scripts a letter is typed in several steps. Those of alphabets, Korean syllables and emoji are one
-// to who writes them, however they are encoded.
+// In most scripts, a letter is typed in several steps. But letters of alphabets, Korean syllables and emoji
+// are typed as one, however they are encoded.
 bool IsTypedByItself(UChar32 sign) {
   UErrorCode problem = U_ZERO_ERROR;
   switch (uscript_getScript(sign, &problem)) {
@@ -45,7 +45,7 @@ bool IsTypedByItself(UChar32 sign) {
   }
 }
 
-// Letters that are read from the right, and the marks that begin and end a direction.
+// Whether this is a letter that is read from the right, or a mark that begins or ends a direction.
 bool TurnsTheOrder(char32_t code) {
   const UCharDirection direction = u_charDirection(static_cast<UChar32>(code));
   return direction == U_RIGHT_TO_LEFT ||
@@ -126,7 +126,7 @@ std::string KeptApart(const std::string& text, bool amongFromRight) {
     const std::string_view sign = std::string_view(text).substr(at, end.size());
     open += sign == begin || sign == "\u2066" || sign == "\u2067";
     if (sign == end && open == 1) {
-      at += end.size() - 1;  // it would end what has begun here
+      at += end.size() - 1;  // it would end the part that begins here
       continue;
     }
     open -= sign == end;

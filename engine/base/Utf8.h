@@ -2,24 +2,24 @@
 
 #include "json/Standard.h"
 
-// The characters of a text; what is no UTF-8 reads as U+FFFD.
+// The characters of a text. Invalid UTF-8 becomes U+FFFD.
 std::u32string DecodeUtf8(std::string_view text);
 
-// Where each letter of a text begins, and where the last one ends. What readers take for one letter is one,
-// however many characters it is written with: marks, syllables, flags.
+// Where each letter of a text begins, and where the last one ends. A letter is what a reader sees as one,
+// even if it consists of several characters, as with accents, syllables and flags.
 std::vector<size_t> LetterBounds(std::string_view text);
 size_t PreviousLetter(std::string_view text, size_t place);  // its beginning
 size_t NextLetter(std::string_view text, size_t place);      // its end
-// Where the text ends once backspace has taken something back: a letter, or only its last sign in scripts
-// whose letters are typed in several steps, such as Thai and Hindi.
+// Where the text ends after backspace. That deletes a letter, or only its last sign in scripts whose letters
+// are typed in several steps, such as Thai and Hindi.
 size_t PreviousStep(std::string_view text, size_t place);
 
-// The whole letters at the beginning of a text that take no more than so many characters.
+// The beginning of a text: as many whole letters as fit into that many characters.
 std::string FirstLetters(const std::string& text, int32_t count);
 
-// Whether a paragraph that begins with this text is read from the right.
+// Whether a paragraph that begins with this text is read from right to left.
 bool IsFromRight(const std::string& text);
 
-// A text to stand within another one, which may be read from the right itself: whatever is read the other way
-// in it, or turns what follows, ends there.
+// Prepares a text to stand inside another one, so that its reading direction does not affect the words around
+// it. That other text may itself be read from the right.
 std::string KeptApart(const std::string& text, bool amongFromRight = false);

@@ -10,8 +10,8 @@
 #include "json/Parser.h"
 #include "json/Writer.h"
 
-// A bundle is a head, an index and the files one after the other. The index is JSON, [name, size, crc] for
-// each file; its own checksum in the head therefore stands for everything.
+// A bundle consists of a header, an index and the files. The index is JSON, with [name, size, crc] for each
+// file. So the checksum of the index, which is in the header, covers everything.
 namespace {
 
 struct Head {

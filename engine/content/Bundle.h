@@ -3,29 +3,29 @@
 #include "engine/content/Asset.h"
 #include "engine/content/FileSet.h"
 
-// One file that holds others, as the game downloads them. It knows when it is cut short or damaged. While it
-// is open, assets everywhere may refer to what is in it; whatever was loaded from it goes with it.
+// One downloaded file that contains many others, and detects when it is cut short or damaged. While it is
+// open, all assets may refer to its files. Whatever was loaded from it is freed with it.
 class Bundle final : public FileSet {
  public:
   using Files = std::map<std::string, std::string>;  // bytes by path
   static std::string Pack(const Files& files);
-  static uint32_t CrcOf(std::string_view packed);  // what Crc says of it once it is opened
+  static uint32_t CrcOf(std::string_view packed);  // what Crc returns once it is open
 
-  // Null when no whole bundle stands there. Its files are checked when they are read.
+  // Null if there is no complete bundle at that path. Its files are checked when they are read.
   static std::unique_ptr<Bundle> Open(const std::string& path);
   ~Bundle() override;
   Bundle(const Bundle&) = delete;
 
-  uint32_t Crc() const { return _crc; }      // over all that is in it
-  bool Damaged() const { return _damaged; }  // a file has turned out so
-  bool IsWhole() const;                      // reads everything
+  uint32_t Crc() const { return _crc; }      // of its whole content
+  bool Damaged() const { return _damaged; }  // whether a damaged file has been found
+  bool IsWhole() const;                      // reads all files to check them
 
   bool Has(const std::string& name) const override { return _entries.contains(name); }
   std::optional<std::string> Read(const std::string& name) const override;
   std::vector<std::string> Names() const override;
   bool HoldsScenes() const;
 
-  // An asset by its name alone, without folders and extensions; of whatever class it is.
+  // An asset of any class, by its name without folders and extension.
   Ref<Asset> Load(const std::string& assetName) const;
   void LoadAll() const;
 

@@ -26,6 +26,6 @@ class Folder final : public FileSet {
 // The whole content of a file anywhere on disk.
 std::optional<std::string> ReadFile(const std::string& path);
 
-// Writes the whole file or nothing: what stood there before is replaced only once the new bytes are safe on
-// disk. False, with a warning in the log, when that failed. Without `flushed` only a power cut can do harm.
+// Writes the whole file or nothing: the old file is replaced only once the new one is safe on disk. If that
+// fails, this logs a warning and returns false. Without `flushed`, a power cut can still do harm.
 bool WriteFile(const std::string& path, std::string_view bytes, uint32_t mode = 0644, bool flushed = true);

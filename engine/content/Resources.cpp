@@ -34,7 +34,7 @@ std::string package = BesideProgram();
 std::unique_ptr<Folder> builtIn;
 std::vector<const FileSet*> open;
 std::unordered_multimap<std::string, Loaded> loaded;  // by path
-std::vector<std::string> beingLoaded;                 // files, each asked for by the one before
+std::vector<std::string> beingLoaded;                 // files, each needed by the one before
 const FileSet* loadingFrom = nullptr;                 // whose file is being read right now
 
 const FileSet& BuiltIn() {
@@ -42,8 +42,8 @@ const FileSet& BuiltIn() {
   return *builtIn;
 }
 
-// The class of the file that stands there. Beside a layout lie the parts that it is made of; otherwise, of
-// two that fit, the longer extension says more.
+// The class of the file with that path. A layout comes first, because the parts that it uses may have the
+// same name. Otherwise, if two files fit, the longer extension is more precise.
 const std::type_info* TypeOf(const FileSet& files, const std::string& path) {
   const KnownLoader* best = nullptr;
   for (const KnownLoader& loader : Loaders()) {

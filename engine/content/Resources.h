@@ -3,8 +3,8 @@
 #include "engine/content/Asset.h"
 #include "engine/content/FileSet.h"
 
-// The built-in resources, by path without extension: Load<TextAsset>("Data/GamePhases"). What was loaded
-// stays until it is unloaded; a missing resource is null and no error.
+// The built-in resources, by path without extension: Load<TextAsset>("Data/GamePhases"). A resource stays in
+// memory until it is unloaded. A missing one is null, which is not an error.
 class Resources {
  public:
   template <class T>
@@ -14,20 +14,20 @@ class Resources {
   static Ref<Asset> Load(const std::string& path, const std::type_info& type);
   static void Unload(const Ref<Asset>& asset);
 
-  // The same for one file set, a bundle for example: assets that the files refer to are looked for there
-  // first. typeid(Asset) asks for whatever there is of that path.
+  // The same for one file set, such as a bundle. Assets that its files refer to are searched there first.
+  // typeid(Asset) loads whatever kind of asset has that path.
   static Ref<Asset> LoadFrom(const FileSet& files, const std::string& path, const std::type_info& type);
   static void UnloadAllOf(const FileSet& files);
-  // Files that are open to references from everywhere, besides the package.
+  // Besides the package, all assets may also refer to the files that are open here.
   static void Open(const FileSet& files);
   static void Close(const FileSet& files);
 
-  // Teaches how files with that extension (".png") become assets of a class; the last one said so counts.
+  // Sets the function that turns files with this extension (".png") into assets. A later one replaces it.
   using Loader = std::function<std::unique_ptr<Asset>(const std::string& path, std::string bytes)>;
   static void AddLoader(const std::type_info& type, std::string extension, Loader loader);
 
-  // Where the package lies, if not beside the program; its folder "Resources" holds these files. What came
-  // from the one before is freed at once: not for within a frame.
+  // Sets where the package is, if it is not beside the program. These files are in its folder "Resources".
+  // Whatever came from the previous package is freed at once, so do not call this within a frame.
   static void SetPackage(std::string path);
   static const std::string& Package();
 };

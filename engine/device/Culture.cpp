@@ -12,7 +12,7 @@
 namespace {
 
 std::string name = "en-US";
-// Made when first needed in this culture.
+// Created when first needed in this culture.
 icu::LocalUCollatorPointer collator;
 std::map<std::string, icu::LocalUNumberFormatPointer, std::less<>> numberFormats;
 
@@ -60,7 +60,7 @@ std::string FormatDigits(const std::string& digits, std::string_view format) {
       unum_formatDecimal(NumberFormat(format), digits.data(), static_cast<int32_t>(digits.size()), text,
                          std::size(text), nullptr, &error);
   if (U_FAILURE(error)) return digits;
-  // What rounds to zero has no sign.
+  // A number that rounds to zero has no sign.
   std::string formatted = ToUtf8(text, length);
   const bool zero = formatted.find_first_of("123456789") == std::string::npos;
   return zero && formatted.starts_with('-') ? formatted.substr(1) : formatted;

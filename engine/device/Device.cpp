@@ -20,11 +20,11 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();  // its header is n
 
 namespace {
 
-// The memory of large pictures goes back to the system with them. Left to itself, the allocator soon keeps
-// pieces of up to 32 MB, and little fits into the holes. What meshes and bundles take is used again: new
-// memory costs more than what is written into it.
+// Returns the memory of large pictures to the system as soon as they are freed. By default, the allocator
+// soon keeps pieces of up to 32 MB, and little fits into the gaps. Memory of meshes and bundles is reused,
+// because getting new memory takes longer than filling it.
 [[maybe_unused]] const int returned = mallopt(M_MMAP_THRESHOLD, 4 * 1024 * 1024);
-// Nor does what each frame takes and gives back again, the driver's part above all.
+// Also keeps the memory that each frame allocates and frees again, most of it in the driver.
 [[maybe_unused]] const int kept = mallopt(M_TRIM_THRESHOLD, 32 * 1024 * 1024);
 
 Vec2 screenSize(1280, 720);
@@ -95,7 +95,7 @@ int32_t Device::MemoryMegabytes() {
 }
 
 int64_t Device::AllocatedMemory() {
-#ifdef __SANITIZE_ADDRESS__  // which hands out the memory itself
+#ifdef __SANITIZE_ADDRESS__  // the sanitizer has its own allocator
   return static_cast<int64_t>(__sanitizer_get_current_allocated_bytes());
 #else
   const struct mallinfo2 memory = mallinfo2();

@@ -5,7 +5,7 @@
 
 enum class Reachability : int32_t { None = 0, Carrier = 1, Lan = 2 };
 
-// The device as the game sees it: an Android phone. This is the one place that says so.
+// The device as the game sees it: an Android phone. No other code decides this.
 class Device {
  public:
   static std::string_view Platform() { return "Android"; }
@@ -13,35 +13,35 @@ class Device {
   static std::string OperatingSystem();  // one line of text for people
   static std::string Model();
   static std::string Name();        // its owner's name for it; may be empty
-  static std::string Identifier();  // the same for as long as the data folder stands
+  static std::string Identifier();  // stays the same as long as the data folder exists
   static int32_t Cores();
   static int32_t MemoryMegabytes();
-  static void SetMemoryMegabytes(std::optional<int32_t> megabytes);  // in place of the machine's
+  static void SetMemoryMegabytes(std::optional<int32_t> megabytes);  // overrides the machine's
   static int64_t AllocatedMemory();                                  // by the game, in bytes
-  static float BatteryLevel();                                       // 1 is full; so is one that has none
+  static float BatteryLevel();                                       // 1 is full; also 1 without a battery
 
   static std::string Language();  // an English name: "English", "German", "ChineseSimplified"
   static std::string Country();   // two letters: "US"
-  static void SetLocale(const std::string& locale);  // in place of the system's
+  static void SetLocale(const std::string& locale);  // overrides the system's
 
   static Vec2 ScreenSize();  // in pixels
   static void SetScreenSize(Vec2 size);
   static Reachability Network();
   static void SetNetwork(Reachability network);
 
-  // The program's version, and the folders that it may write to. The start of the program sets them before
-  // anything else runs. What lies in the cache may be deleted between two runs.
+  // The program's version, and the folders that it may write to. They are set when the program starts, before
+  // anything else runs. Files in the cache folder may be deleted between two runs.
   static const std::string& Version();
   static void SetVersion(std::string version);
   static const std::string& DataFolder();
   static const std::string& CacheFolder();
   static void SetFolders(std::string data, std::string cache);
-  static int64_t FreeSpace();  // in bytes, where the data folder lies
+  static int64_t FreeSpace();  // in bytes, on the disk of the data folder
 
   static void SetCanSleep(bool state);  // whether the screen may go dark
 
-  // Shows a web address in the browser. Everything but http and https is refused.
+  // Shows a web address in the browser. Refuses everything but http and https.
   static bool OpenUrl(const std::string& url);
-  // Takes the browser's place: in tests, and where nobody looks.
+  // Replaces the browser, in tests and in runs that nobody watches.
   static void SetBrowser(Action<const std::string&> browser);
 };

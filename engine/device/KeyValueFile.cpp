@@ -97,7 +97,7 @@ void KeyValueFile::Open() {
     Apply(std::string_view(history).substr(begin, end - begin));
     ++lines;
   }
-  // A last line without its end was cut off while it was being written; and much history is slow to read.
+  // Rewrites the file if its last line was cut off, or if a long history makes it slow to read.
   if (begin != history.size() || lines > 2 * _values.size() + 200) {
     std::string present;
     for (const auto& [key, value] : _values) present += Line(key, value);
@@ -113,11 +113,11 @@ void KeyValueFile::Append(const std::string& line) {
   const off_t before = lseek(_journal, 0, SEEK_END);
   const ssize_t written = write(_journal, _unwritten.data(), _unwritten.size());
   if (written == std::ssize(_unwritten)) return _unwritten.clear();
-  // That the disk is full is told by the application, where the player can do something about it.
+  // A full disk is only a warning: the application tells the player, who can do something about it.
   const std::string text = "A change could not be stored in " + _name;
   written >= 0 || errno == ENOSPC ? Log::Warning(text + ": the disk is full")
                                   : Log::Error(text + ": " + std::strerror(errno));
-  // Half a line would swallow the next one.
+  // Half a line would also spoil the next one.
   if (ftruncate(_journal, before) != 0) Log::Error(_name + " is damaged: " + std::strerror(errno));
 }
 

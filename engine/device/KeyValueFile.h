@@ -4,9 +4,9 @@
 
 #include "json/Standard.h"
 
-// Small values by key in one file of the data folder. The file is a journal, a line for each change, appended
-// in one write: a process killed at any moment has kept everything it wrote. Without a data folder the values
-// live in memory only.
+// Small values by key, in one file of the data folder. The file is a journal: each change appends a line in a
+// single write, so nothing is lost when the process is killed. Without a data folder, the values are only
+// kept in memory.
 class KeyValueFile {
  public:
   using Value = std::variant<int32_t, float, std::string>;
@@ -17,8 +17,8 @@ class KeyValueFile {
   void Set(const std::string& key, Value value);
   void Delete(const std::string& key);
   void DeleteAll();
-  void Save();    // asks for the writes to reach the disk itself, for a power cut
-  void Reload();  // forgets what is in memory; the next use reads the file of the present data folder
+  void Save();    // flushes the writes to disk, so that they survive a power cut
+  void Reload();  // clears the memory; the next use reads the file in the current data folder
 
  private:
   void Open();
@@ -28,7 +28,7 @@ class KeyValueFile {
   std::string _name;
   uint32_t _mode;  // who may read the file
   std::map<std::string, Value> _values;
-  std::string _unwritten;  // what a full disk had no room for goes with the next change
+  std::string _unwritten;  // did not fit on a full disk, and is written with the next change
   int _journal = -1;
   bool _opened = false;
 };

@@ -2,13 +2,13 @@
 
 #include "json/Standard.h"
 
-// Secrets of the device, the player's identity among them. Only the file's owner can read them; they are
-// never logged. Without a data folder they live in memory only.
+// Secrets of the device, such as the player's identity. Only the file's owner can read them, and they are
+// never logged. Without a data folder, they are only kept in memory.
 class Keychain {
  public:
   static std::string Get(const std::string& key);  // "" when there is none
   static void Set(const std::string& key, const std::string& value);
 
-  // Forgets what is in memory; the next use reads the file of the device's present data folder.
+  // Clears the memory. The next use reads the file in the current data folder.
   static void Reload();
 };

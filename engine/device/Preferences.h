@@ -2,11 +2,11 @@
 
 #include "json/Standard.h"
 
-// Small values by key that outlive the process: numbers and text. A write is seen by everybody at once, and a
-// process killed right after it has kept it. Without a data folder they live in memory only.
+// Numbers and texts by key, kept from one run to the next. Each change is written at once, so it is not lost
+// when the process is killed. Without a data folder, they are only kept in memory.
 class Preferences {
  public:
-  // The default when the key is absent or holds something of another kind.
+  // Returns `absent` if there is no such key, or if its value is of another kind.
   static int32_t GetInt(const std::string& key, int32_t absent = 0);
   static float GetFloat(const std::string& key, float absent = 0);
   static std::string GetString(const std::string& key, const std::string& absent = "");
@@ -18,9 +18,9 @@ class Preferences {
   static void Delete(const std::string& key);
   static void DeleteAll();
 
-  // Asks for the writes to reach the disk itself, for a power cut.
+  // Flushes the writes to disk, so that they survive a power cut.
   static void Save();
 
-  // Forgets what is in memory; the next use reads the file of the device's present data folder.
+  // Clears the memory. The next use reads the file in the current data folder.
   static void Reload();
 };

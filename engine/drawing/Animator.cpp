@@ -23,7 +23,7 @@ void PutAt(Object& object, const Pose& pose) {
   object.SetLocalPlace(pose.position, pose.rotation, pose.scale);
 }
 
-// Calls what lies in (from, to], also across the ends of loops.
+// Calls the events in (from, to], even if loops end in between.
 void TellEvents(Object& object, const Clip& clip, double from, double to) {
   if (to <= from) return;
   for (size_t i = 0; i < clip.events.size(); ++i) {
@@ -258,7 +258,7 @@ void Animator::Advance(float seconds) {
       _frozen.clear();
     }
   } else if (_now.clip && !_now.clip->loops && !_now.state->then.empty()) {
-    // What follows begins early enough that the fade ends with the clip.
+    // The next state begins early enough for the fade to end with the clip.
     const AnimatorController::State& state = *_now.state;
     const bool held = !state.unless.empty() && Value(Hash(state.unless)) != 0;
     if (!held && _now.time >= _now.clip->length - std::min(state.fade, _now.clip->length / 2)) {

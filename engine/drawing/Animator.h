@@ -4,8 +4,8 @@
 #include "engine/objects/Object.h"
 #include "engine/objects/References.h"
 
-// Which clip each state plays, and what follows it. One may be made for all figures, and others, each for one
-// figure, put their own clips in the places that it names:
+// Which clip each state plays, and which state follows. One controller can be made for all figures. Others,
+// each for one figure, then replace its clips with their own:
 //
 //   "Figures/Hero.animator.json"   {"start": "Idle", "states": {"Idle": {"clip": "Idle"},
 //                                   "Move1": {"clip": "Attack", "then": "Idle", "unless": "IsDead"}}}
@@ -16,23 +16,24 @@ class AnimatorController final : public Asset {
     std::string name, clip;
     int32_t id = 0;  // Animator::Hash of "Base Layer." and the name
     float speed = 1;
-    std::string then, unless;  // the state that follows the clip's end, except while that parameter is true
+    std::string then, unless;  // the state that follows when the clip ends, unless that parameter is true
     float fade = 0.2f;
   };
 
   static std::unique_ptr<AnimatorController> Read(const Json::Value& file);
 
-  // Null for none. Whoever plays a state keeps it, also when the controller is unloaded.
+  // Null if there is none. An animator that plays a state keeps it, even when the controller is unloaded.
   std::shared_ptr<const State> Find(int32_t id) const;
   std::shared_ptr<const State> Start() const;
 
-  // --- putting other clips in the places
+  // --- replacing the clips
   bool IsOverride() const { return _base != nullptr; }
   Ref<Clip> ClipAt(const std::string& place) const;  // what a state with that clip plays now
-  const std::vector<std::pair<std::string, Ref<Clip>>>& Clips() const { return _clips; }  // as they were made
+  const std::vector<std::pair<std::string, Ref<Clip>>>& Clips() const { return _clips; }  // the original ones
   bool HasPlace(const std::string& place) const;
-  // Null puts back the clip that was there first. Animators play the new one from their next frame on.
+  // Null restores the original clip. Animators play the new one from their next frame on.
   void Replace(const std::string& place, Ref<Clip> clip);
+  // How often clips were replaced, here and in its base. Animators compare this to notice new ones.
   uint32_t Replacements() const { return _replacements + (_base ? _base->Replacements() : 0); }
 
  private:
@@ -44,8 +45,8 @@ class AnimatorController final : public Asset {
   uint32_t _replacements = 0;
 };
 
-// Moves the objects below its own by the states of a controller, after the frame's routines and before the
-// late frame.
+// Moves the objects below its own as the states of a controller say. This happens after the frame's routines,
+// and before the late frame.
 class Animator final : public Component {
  public:
   static void Describe(Type<Animator>& type);
@@ -60,17 +61,17 @@ class Animator final : public Component {
 
   Ref<AnimatorController> controller;
   std::string begins;  // the state that it begins with, in place of the controller's
-  float beginsAt = 0;  // and how far into it, 0 to 1, so that neighbors do not breathe as one
+  float beginsAt = 0;  // how far into it, 0 to 1; so that neighbors do not breathe in step
   float speed = 1;
-  bool humanoid = true;     // its bones are known by what they are, whatever the case of the name
-  bool alwaysMoves = true;  // off: not while no camera sees it
+  bool humanoid = true;     // loaded, but not used
+  bool alwaysMoves = true;  // if off, it stops while no camera sees it
   bool warnings = true;     // about states that do not exist
 
   int32_t LayerCount() const { return controller ? 1 : 0; }
-  // At once: the state can be read when the call returns.
+  // Takes effect at once: Current returns the new state directly after the call.
   void Play(int32_t state, float normalizedTime = 0);
   void Play(std::string_view name) { Play(Hash(std::string(Layer) + std::string(name))); }
-  // Over so many seconds. A state that is already playing begins anew.
+  // Blends for that many seconds. A state that is already playing starts again.
   void CrossFade(int32_t state, float seconds = 0.1f);
   void CrossFade(std::string_view name, float seconds = 0.1f) {
     CrossFade(Hash(std::string(Layer) + std::string(name)), seconds);
@@ -79,7 +80,7 @@ class Animator final : public Component {
   StateInfo Current() const { return InfoOf(_now); }
   StateInfo Next() const { return InfoOf(_next); }  // while it fades to another state
   bool Fading() const { return _next.state != nullptr; }
-  bool LeadsOn() const { return Fading() && _leadsOn; }  // by itself, because its clip is ending
+  bool LeadsOn() const { return Fading() && _leadsOn; }  // by itself, because the clip is ending
   Ref<Clip> CurrentClip() const { return _now.clip; }
 
   void SetFloat(int32_t name, float value, float dampTime = 0, float seconds = 0);
@@ -88,7 +89,7 @@ class Animator final : public Component {
 
   Ref<Object> Bone(std::string_view name) const;  // null when it has none of that name
 
-  void Advance(float seconds);  // the frame does it
+  void Advance(float seconds);  // called in each frame
   void OnCreated() override;
   void OnSwitchedOn() override;
   void OnSwitchedOff() override;
@@ -119,7 +120,7 @@ class Animator final : public Component {
   Playing _now, _next;
   float _fadeTime = 0, _fadeLength = 0;
   bool _leadsOn = false;
-  std::vector<Pose> _frozen;  // where a fade began that interrupted another
+  std::vector<Pose> _frozen;  // the pose in which a fade began that interrupted another one
   std::vector<Target> _targets;
   std::vector<Pose> _poses, _nextPoses;
   std::unordered_map<int32_t, float> _values;
@@ -137,7 +138,7 @@ class Animation final : public Component {
   // Stops all others. False when there is no such clip.
   bool Play(const std::string& name);
   void PlayFirst();
-  // Begins when what plays now has ended; at once when nothing does.
+  // Plays this clip when the current one has ended; at once if none is playing.
   void Queue(const std::string& name);
   void Stop();
   bool Playing() const { return _clip != nullptr; }

@@ -214,7 +214,8 @@ float Camera::DistanceTo(Vec3 world) const {
 
 // --- drawing
 
-// Where fewer pixels are enough for the world, it is drawn apart and stretched beneath the widgets.
+// If fewer pixels are enough for the world, it is drawn on a smaller picture, which is then stretched. The
+// widgets are drawn over it with all pixels.
 void Camera::Render() {
   const bool mayStretch = ShowsWorld() && !_replacement && Quality::Now().samples == 0;
   const float part = mayStretch ? Graphics::PartForWorld() : 1;
@@ -272,7 +273,7 @@ std::vector<ImageEffect*> Camera::Effects() const {
   return effects;
 }
 
-// The scene has been drawn where it belongs, with all its samples, and its depths stay there.
+// The scene was drawn directly on the target, with all its samples, and its depths stay there.
 void Camera::Apply(const std::vector<ImageEffect*>& effects) {
   const uint32_t wanted = target ? target->Target() : 0;
   const RenderTexture::Borrowed scene =
@@ -307,15 +308,15 @@ void Camera::SetBlock(int32_t width, int32_t height) {
   block.viewProjection = block.projection * block.view;
   block.position = Vec4(Owner().Position(), 1);
   block.screen = Vec4(width, height, 1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height));
-  // Clouds jump when it begins anew: once in an evening. A larger number would move them in steps.
+  // Clouds jump when this starts again, once in an evening. With larger numbers, they would move in steps.
   const auto time = static_cast<float>(std::fmod(Clock::Time(), 16384));
   block.time = Vec4(time, std::sin(time), std::cos(time), Clock::FrameTime());
   Graphics::SetBlock(0, std::as_bytes(std::span(&block, 1)));
 }
 
 void Camera::DrawScene(const Ref<Shader>& replacement, const std::string& tag) {
-  // What is seen may render other cameras by hand while it is asked, so the target is set afterwards.
-  // One list for each camera that is drawing inside another, kept for the next frame.
+  // Collecting the visible things may render other cameras, so the target is set afterwards, and each camera
+  // that draws inside another one has its own list. Lists are kept for the next frame.
   static std::vector<std::unique_ptr<DrawList>> spare;
   std::unique_ptr<DrawList> list = spare.empty() ? std::make_unique<DrawList>() : std::move(spare.back());
   if (!spare.empty()) spare.pop_back();
@@ -355,7 +356,7 @@ bool Camera::ShowsWorld() const {
          (clear == CameraClear::Sky || clear == CameraClear::Color);
 }
 
-// A picture with samples cannot be put together from others.
+// A picture with several samples per pixel cannot be put together from others.
 StillPicture* Camera::Still(const Ref<Shader>& replacement) {
   if (target && !_isStretched) return still.get();
   if (!(ShowsWorld() || _isStretched) || replacement || _only || _marksStencil || Quality::Now().samples > 0)
@@ -396,9 +397,9 @@ void Camera::Run(DrawList& list, const Lights& lights, const Ref<Shader>& replac
            isRough ? std::function<void()>(smooth) : nullptr);
 }
 
-// In place, so that whoever draws next still finds the depths.
+// Works on the picture itself, so that whatever is drawn next can still use the depths.
 void Camera::FilterEdges() {
-  SetBlock(PixelWidth(), PixelHeight());  // a hook may have had another camera draw
+  SetBlock(PixelWidth(), PixelHeight());  // a hook may have rendered another camera
   const DeviceTexture rough(Graphics::TakePicture(), Graphics::Width(), Graphics::Height());
   FullScreen::Draw(rough, nullptr, Material(Shader::Find("Unlit/Edge Filter")));
 }

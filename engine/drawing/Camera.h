@@ -14,7 +14,7 @@ class Shader;
 class StillPicture;
 struct LightBlock;
 
-// What a component beside a camera may take part in.
+// Callbacks for the components beside a camera, that is, on the same object.
 class CameraHooks {
  public:
   virtual ~CameraHooks() = default;
@@ -22,8 +22,8 @@ class CameraHooks {
   virtual void OnAfterCamera(Camera&) {}
 };
 
-// Changes a camera's finished picture. Those beside a camera run in their order, each on what the one before
-// it made.
+// Changes a camera's finished picture. The effects beside a camera run in order, each on the result of the
+// one before.
 class ImageEffect {
  public:
   // `scene` is what the camera drew. It has the depths and the stencil if some effect reads them.
@@ -32,14 +32,14 @@ class ImageEffect {
   };
 
   virtual ~ImageEffect() = default;
-  virtual bool ChangesImage() const { return true; }  // else it is passed over, at no cost
-  // Where something solid stands, the stencil then has the "_Stencil" of its material.
+  virtual bool ChangesImage() const { return true; }  // if not, it is skipped at no cost
+  // If true, the stencil contains the "_Stencil" of the material wherever something solid was drawn.
   virtual bool ReadsStencil() const { return false; }
   virtual void OnImage(const Pictures& pictures) = 0;  // fills the whole target
 };
 
-// Looks along its object's forward axis and draws what it sees, in each frame while it is on, or by hand.
-// Poses and places are taken as they are at that moment.
+// Looks along its object's forward axis and draws what it sees: in each frame while it is on, or when Render
+// is called. It uses the poses and places of that moment.
 class Camera final : public Component {
  public:
   static void Describe(Type<Camera>& type);
@@ -48,34 +48,33 @@ class Camera final : public Component {
   float nearPlane = 0.3f, farPlane = 1000;
   bool orthographic = false;
   float orthographicSize = 5;  // half the height that it sees
-  float aspect = 0;            // width through height; 0 takes the target's
+  float aspect = 0;            // width divided by height; 0 for the target's
   float depth = 0;             // cameras draw in this order
   LayerMask cullingMask;
-  LayerMask eventMask;  // what touches through this camera can meet
+  LayerMask eventMask;  // the layers that touches through this camera can hit
   CameraClear clear = CameraClear::Sky;
   Color background{0.19f, 0.3f, 0.47f, 1};
   Rect area{0, 0, 1, 1};  // the part of the target that it draws on
   Ref<RenderTexture> target;
   bool seesShadowCastersOnly = false;
-  std::shared_ptr<StillPicture> still;  // spares it drawing again what has not moved
+  std::shared_ptr<StillPicture> still;  // saves drawing again what has not moved
 
   static Ref<Camera> Main();          // the first one tagged "MainCamera" that is on
   static std::vector<Camera*> All();  // that are on, in their order
   static Camera* Current();           // the one that is drawing, in hooks; else null
 
-  // Draws now, also when it is off or stands under an object that is.
+  // Draws now, even if the camera or an object above it is switched off.
   void Render();
-  // The same with another shader: for everything, or with a tag only where the shaders' values of it are
-  // equal.
+  // The same with another shader. With a tag, it draws only things whose shader has the same value of it.
   void RenderWith(const Ref<Shader>& replacement, const std::string& tag = "");
-  // These renderers and nothing else, with one shader; for them it does not count as being seen.
+  // Draws only these renderers, with one shader. They do not count as seen because of this.
   void RenderOnly(const std::vector<Ref<Renderer>>& renderers, const Ref<Shader>& replacement);
-  void SetReplacement(Ref<Shader> shader, std::string tag = "");  // stays; null ends it
+  void SetReplacement(Ref<Shader> shader, std::string tag = "");  // until it is set to null
   void CopySettings(const Camera& other);
 
   Mat4 WorldToCamera() const;  // looks along -z
   Mat4 Projection() const;
-  // Stays as it is, whatever the fields say, until it is reset.
+  // Overrides the fields until it is reset.
   void SetProjection(const Mat4& projection) { _projection = projection; }
   void ResetProjection() { _projection.reset(); }
 
@@ -83,7 +82,7 @@ class Camera final : public Component {
   int32_t PixelHeight() const;
   float Aspect() const;
 
-  // Pixels and parts (0 to 1) count from the bottom left; z is how far in front of the camera.
+  // Pixels and viewport points (0 to 1) start at the bottom left. z is the distance in front of the camera.
   Vec3 WorldToViewport(Vec3 world) const;
   Vec3 ViewportToWorld(Vec3 viewport) const;
   Vec3 WorldToScreen(Vec3 world) const;
@@ -94,7 +93,7 @@ class Camera final : public Component {
 
   bool Sees(int32_t layer) const { return cullingMask.Has(layer); }
   bool Sees(const Bounds& bounds) const;                              // while it draws
-  bool LooksAside() const { return seesShadowCastersOnly || _only; }  // while it draws: not for the eye
+  bool LooksAside() const { return seesShadowCastersOnly || _only; }  // while it draws: not to be shown
   float DistanceTo(Vec3 world) const;                                 // along its view
 
   void OnSwitchedOn() override;
@@ -118,10 +117,10 @@ class Camera final : public Component {
   Ref<Shader> _replacement;
   std::string _replacementTag;
 
-  // While it draws.
+  // Only set while it draws.
   const std::vector<Ref<Renderer>>* _only = nullptr;
   bool _marksStencil = false;
-  bool _isStretched = false;  // afterwards, from a target of fewer pixels
+  bool _isStretched = false;  // it draws on a smaller target, which is stretched afterwards
   Frustum _frustum;
   Vec3 _eye = Vec3(0), _forward = Vec3(0, 0, 1);
 };

@@ -26,7 +26,7 @@ Vec3 Mix(const Vec3& a, const Vec3& b, float t) {
   return a + (b - a) * t;
 }
 
-// Keys [time, x, y, z], joined by a curve that runs through each without a jolt.
+// Keys [time, x, y, z], joined by a smooth curve through all of them.
 std::vector<Vec3> Joined(const Json::Value& keys, float length) {
   std::vector<Vec4> known;
   for (const Json::Value key : keys.Elements()) {

@@ -1,6 +1,6 @@
 #pragma once
 
-// While it is shown, components draw what helps those who build scenes.
+// While it is shown, components draw additional marks that help developers build scenes.
 struct DeveloperOverlay {
   static inline bool shown = false;
 };

@@ -2,6 +2,6 @@
 
 class Renderer;
 
-// Does now what the first picture of a renderer would otherwise have to do: its mesh and its textures go to
-// the device, and its shaders are built. Nothing is seen of it.
+// Prepares a renderer, so that its first picture takes no longer than others: loads its mesh and its textures
+// onto the device, and builds its shaders. Nothing of this is visible.
 void DrawAhead(const Renderer& renderer);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// In the order of being shown; null where one was hidden since the last tidying.
+// In the order in which they were shown; null where one was hidden since the last CloseHoles.
 struct Drawables {
   std::vector<Drawable*> all;
   size_t holes = 0;
@@ -16,14 +16,14 @@ Drawables& Known() {
   return *drawables;
 }
 
-// Grows with the number, also below 0.
+// Sorts like the number, even below 0.
 uint32_t Sortable(float number) {
   const uint32_t bits = std::bit_cast<uint32_t>(number);
   return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
 }
 
-// 48 bits. Equal meshes of one material stay together, to be drawn at once. What bones move comes last: it
-// has many corners for few pixels, and without a graphics card they are placed while the others are painted.
+// 48 bits. Equal meshes with the same material stay together, for a single call. Those with bones come last:
+// without a graphics card, their many vertices are placed while other things are still being painted.
 uint64_t SolidOrder(const DrawCall& call) {
   const Vec3 size = call.mesh->LocalBounds().Size();
   const uint64_t doublings =
@@ -108,7 +108,7 @@ void DrawList::Sort() {
   std::ranges::sort(_order);
 }
 
-// How many calls from there on differ in nothing but their place.
+// How many calls from this one on differ only in their place.
 size_t DrawList::CountEqual(size_t first) const {
   const DrawCall& call = _calls[_order[first].call];
   if (call.block || !call.bones.empty() || call.onScreen.window) return 1;

@@ -5,13 +5,13 @@
 
 class Camera;
 
-// What shaders read of the camera; laid out as they declare it.
+// The camera's values for shaders, in the layout that they declare.
 struct CameraBlock {
   Mat4 view = Mat4(1), projection = Mat4(1), viewProjection = Mat4(1);
   Vec4 position, screen, time;
 };
 
-// What shaders read of the light that falls on a layer.
+// The light on a layer, as shaders read it.
 struct LightBlock {
   static constexpr int32_t Points = 4;
   Vec4 ambientSky, ambientGround;
@@ -22,8 +22,8 @@ struct LightBlock {
   bool operator==(const LightBlock&) const = default;
 };
 
-// Where something drawn among widgets belongs: in a queue beside theirs, unless its material names one of
-// them, and within the part of the picture that they are cut to, in pixels.
+// The place of something that is drawn among widgets: in a queue beside theirs, unless its material names one
+// of them, and within the part of the picture that they are clipped to, in pixels.
 struct ScreenPlace {
   std::optional<int32_t> queue;
   std::optional<Rect> window;
@@ -38,10 +38,10 @@ struct DrawCall {
   Mat4 place = Mat4(1);
   std::span<const Vec4> bones;  // three rows for each
   int32_t layer = 0;
-  bool ignoresDepth = false;  // drawn over whatever stands there
+  bool ignoresDepth = false;  // drawn over everything that is already there
   bool marksStencil = false;
   ScreenPlace onScreen;
-  float distance = 0;  // from the camera, to sort by
+  float distance = 0;  // from the camera; for sorting
 };
 
 // What one camera is about to draw.
@@ -50,23 +50,23 @@ class DrawList {
   void Add(const DrawCall& call) { _calls.push_back(call); }
   size_t Size() const { return _calls.size(); }
   size_t Triangles() const;
-  void Place(size_t first, const ScreenPlace& place);  // for all calls from there on
-  void MarkStencil();                                  // what is solid writes the "_Stencil" of its material
+  void Place(size_t first, const ScreenPlace& place);  // for all calls from `first` on
+  void MarkStencil();                                  // solid things write the "_Stencil" of their materials
   void Clear() { _calls.clear(); }
   void MoveTo(DrawList& other, const std::function<bool(const DrawCall&)>& goes);  // before it is sorted
 
-  // Solid things (queue below 2500) by queue, then from small to large, so that the ground is not painted
-  // where something stands on it, then by material; the others by queue, then from back to front, then as
-  // they were added.
+  // Sorts solid things (queue below 2500) by queue, then from small to large, so that the ground is not
+  // painted where something covers it, then by material. The others are sorted by queue, then from back to
+  // front, then in the order in which they were added.
   void Sort();
-  // Draws everything. A replacement stands for every shader, or only for those with the same value of a tag;
-  // the others are then left out. Behind the last figure among widgets the caller may do something more.
+  // Draws everything. A replacement is used in place of every shader. With a tag, this draws only things
+  // whose shader has the same value of it. `afterFigures` is called after the last figure among the widgets.
   void Run(const Mat4& worldToView, const std::function<LightBlock(int32_t layer)>& lights,
            const Ref<Shader>& replacement = nullptr, const std::string& tag = "",
            const std::function<void()>& afterFigures = nullptr) const;
 
   static constexpr int32_t FirstSorted = 2500;
-  static constexpr int32_t Unplaced = 3000;  // up to here a queue says nothing about a place among widgets
+  static constexpr int32_t Unplaced = 3000;  // up to here, a queue does not set a place among widgets
 
  private:
   struct Key {
@@ -80,8 +80,7 @@ class DrawList {
   std::vector<Key> _order;
 };
 
-// Something that cameras may see. It is asked each time that a camera draws, so that it shows where it is
-// now.
+// Something that cameras can draw. They ask it for its draw calls every time, so it appears where it is now.
 class Drawable {
  public:
   Drawable() = default;
@@ -92,7 +91,7 @@ class Drawable {
 
   virtual void Collect(const Camera& camera, DrawList& list) = 0;
 
-  // Asks all, in the order in which they were shown. Some may come and go meanwhile.
+  // Asks all of them, in the order in which they were shown. Meanwhile, some may be added or removed.
   static void CollectAll(const Camera& camera, DrawList& list);
 
  private:

@@ -2,7 +2,7 @@
 
 #include "json/Enum.h"
 
-// What textures and meshes say of themselves, without the device that draws them.
+// The formats of textures and meshes, without the code that draws them.
 JSON_ENUM(PixelFormat, Rgba8, Rgb565, R8, RHalf, RFloat, RInt, RgHalf, RgFloat, RgInt, RgbaHalf,
           DepthStencil);
 JSON_ENUM(TextureFilter, Point, Linear, Trilinear);

@@ -2,13 +2,13 @@
 
 #include "json/Standard.h"
 
-// Says when frames begin, and when their pictures are due. On a screen that beats quicker than frames are
-// wanted, each lasts as many of its pictures as the others, or what moves would stutter: there the game draws
-// at once, and holds what it has drawn. Any other screen evens them out by itself. All times are in seconds.
+// Decides when each frame begins and when its picture is shown. If the screen refreshes faster than the game
+// draws, every picture must stay for the same number of refreshes, or movement stutters. There the game draws
+// at once and holds the picture back. Other screens even this out by themselves. All times are in seconds.
 class FramePace {
  public:
-  // After a frame that had begun then: its picture has been taken now, for which the screen had the game wait
-  // so long. The rates are those of a second; a screen that does not say has 0.
+  // When the next frame begins. The last one began at `begun`. The screen took its picture at `now`, and kept
+  // the game waiting for `waited`. Rates are per second; 0 if the screen does not tell its own.
   double NextBegin(double begun, double now, double waited, int32_t screenRate, int32_t frameRate);
   double Due() const { return _due; }  // the next picture, not before
 
@@ -16,8 +16,8 @@ class FramePace {
   bool Follows(double lasted, double beat);
 
   int32_t _screenRate = 0;
-  int32_t _proofs = 0;   // that the screen beats as it says; below 0: that it does not
+  int32_t _proofs = 0;   // that the screen keeps to its rate; below 0: that it does not
   int32_t _doubt = 100;  // frames until it is tried again
-  double _taken = 0;     // the last picture
+  double _taken = 0;     // when the screen took the last picture
   double _due = 0;
 };

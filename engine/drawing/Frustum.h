@@ -2,7 +2,7 @@
 
 #include "engine/base/Bounds.h"
 
-// The space that a view takes in.
+// The space that a camera sees.
 class Frustum {
  public:
   Frustum() = default;
@@ -14,7 +14,7 @@ class Frustum {
     }
   }
 
-  // May be true of a box that lies just beside a corner.
+  // May also be true for a box just outside a corner.
   bool Meets(const Bounds& bounds) const {
     const Vec3 center = bounds.Center(), half = bounds.Size() * 0.5f;
     for (const Vec4& plane : _planes) {

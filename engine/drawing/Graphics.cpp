@@ -16,14 +16,14 @@ struct Geometry {
 
 Graphics::Settings settings;  // its size is the window's
 float resolution = 1;
-float grown = 1;  // the window, with the screen, where the processor draws
+float grown = 1;  // how much larger the window is on a large screen, if the processor draws
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool resting = false;
 
 // The picture: drawn here, with or without a window, and shown or read afterwards.
 uint32_t screen = 0, screenColor = 0, screenDepth = 0;
-uint32_t screenTexture = 0, spareTexture = 0;  // instead of that color, without samples
+uint32_t screenTexture = 0, spareTexture = 0;  // instead of screenColor, if there are no samples
 uint32_t smooth = 0, smoothColor = 0;          // where samples are joined before reading
 
 std::vector<Geometry> geometries;  // by number - 1
@@ -97,7 +97,7 @@ void Enable(GLenum what, bool on) {
 void ApplyState(const DrawState& next, bool all) {
   if (all || next.source != state.source || next.target != state.target) {
     Enable(GL_BLEND, next.source != BlendFactor::One || next.target != BlendFactor::Zero);
-    // Alpha gathers coverage, so that a picture drawn into a texture can itself be blended.
+    // Alpha adds up the coverage, so that a picture that was drawn into a texture can itself be blended.
     const BlendFactor alpha = next.source == BlendFactor::SrcAlpha ? BlendFactor::One : next.source;
     glBlendFuncSeparate(FactorOf(next.source), FactorOf(next.target), FactorOf(alpha), FactorOf(next.target));
   }
@@ -193,14 +193,14 @@ void Blit(const Whole& from, const Whole& to, GLbitfield what = GL_COLOR_BUFFER_
   glEnable(GL_SCISSOR_TEST);
 }
 
-// The picture as it can be read: its samples joined.
+// The picture in a form that can be read, with its samples joined.
 uint32_t ReadableScreen() {
   if (!smooth) return screen;
   Blit({screen, Graphics::Width(), Graphics::Height()}, {smooth, Graphics::Width(), Graphics::Height()});
   return smooth;
 }
 
-// Without a display the library still finds a driver, which draws where nobody looks.
+// Without a display, SDL still finds a driver, but nobody can see what that draws.
 bool HasScreen() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver != "offscreen" && driver != "dummy" && driver != "evdev";
@@ -209,7 +209,7 @@ bool HasScreen() {
 void ShowIcon() {
   const Image& icon = settings.icon;
   const int row = 4 * icon.width;
-  std::vector<uint8_t> bytes;  // the window's begins at the top
+  std::vector<uint8_t> bytes;  // the icon's top row comes first here
   for (auto end = icon.bytes.end(); end != icon.bytes.begin(); end -= row)
     bytes.insert(bytes.end(), end - row, end);
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), icon.width, icon.height, 32, row,
@@ -218,8 +218,8 @@ void ShowIcon() {
   SDL_FreeSurface(surface);
 }
 
-// The usual window would be as small as a stamp on a large screen, and not fit on a small one. It takes
-// between two thirds and eight ninths of any.
+// The usual window would be tiny on a large screen, and too large for a small one. So it takes between two
+// thirds and eight ninths of the screen.
 void FitScreen() {
   SDL_Rect screen;
   if (!std::exchange(settings.fitsScreen, false) || SDL_GetDisplayBounds(0, &screen) != 0) return;
@@ -236,8 +236,8 @@ bool OpenWindow() {
   if (!settings.window) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   } else if (std::getenv("DISPLAY")) {
-    // An SDL 2 that is built upon SDL 3 prefers Wayland, does not hear there that the window is put away, and
-    // may have no title bar for it.
+    // SDL 2 on top of SDL 3 prefers Wayland. There it does not notice when the window is minimized, and the
+    // window may have no title bar.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,offscreen");
   }
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the system shows what is composed
@@ -250,7 +250,7 @@ bool OpenWindow() {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-  // Held until the program has ended: drivers do not like to be unloaded before.
+  // Keeps the driver loaded until the program has ended, because some drivers cannot be unloaded safely.
   if (SDL_GL_LoadLibrary(nullptr) != 0) return false;
   FitScreen();
   uint32_t flags = SDL_WINDOW_OPENGL;
@@ -264,8 +264,8 @@ bool OpenWindow() {
   return context != nullptr;
 }
 
-// Old cards, small boards and some virtual machines know too little. There the processor draws, as it does
-// where there is no card at all. Some remote desktops know no GLX, but let it come by EGL.
+// Old cards, small boards and some virtual machines support too little. There the processor draws, as on
+// machines without a card. Some remote desktops have no GLX, but EGL works there.
 bool OpenWithoutCard() {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return false;
   const std::string problem = SDL_GetError();
@@ -284,14 +284,14 @@ void ForgetBindings() {
   glActiveTexture(GL_TEXTURE0);
 }
 
-// The usual window's pixels are enough for a processor: so much of this one's width and height.
+// The usual window's size as a part of the present one's. When the processor draws, those pixels are enough.
 float UsualPart() {
   static const Graphics::Settings usual;
   return std::max(static_cast<float>(usual.width) / static_cast<float>(settings.width),
                   static_cast<float>(usual.height) / static_cast<float>(settings.height));
 }
 
-// One that has grown stretches them, and is as sharp as any other once it is made smaller.
+// An enlarged window stretches its picture, and is as sharp as any other once it is made smaller.
 float PartDrawn() {
   return resolution * std::clamp(UsualPart(), 1 / grown, 1.0f);
 }
@@ -301,8 +301,8 @@ bool ProcessorDraws() {
   return draws;
 }
 
-// The software renderer places triangles on this thread, and its other threads fill them only once they are
-// handed over. Given some early, they work while the rest is placed.
+// The software renderer places triangles on this thread. Its other threads fill them, but only after they are
+// handed over. If some are handed over early, they are filled while the rest is being placed.
 void HandOverEarly(int64_t comingTriangles) {
   constexpr int64_t enough = 12000;
   static int64_t waiting = 0;
@@ -313,7 +313,7 @@ void HandOverEarly(int64_t comingTriangles) {
   waiting += comingTriangles;
 }
 
-// On the last unit: it may happen while a material binds its textures to the first ones.
+// Uses the last unit, because a material may be binding its textures to the first ones.
 void BindForChange(uint32_t texture) {
   constexpr int32_t unit = boundTextures.size() - 1;
   Graphics::BindTexture(unit, 0);
@@ -333,10 +333,10 @@ bool Graphics::Open(const Settings& wanted) {
   }
   if (settings.window) SDL_GL_GetDrawableSize(window, &settings.width, &settings.height);
   if (!ProcessorDraws()) grown = 1;
-  // Before the driver takes itself down, and before what is still alive then gives back its textures.
+  // Closes the device before the driver shuts down, and before remaining objects free their textures.
   static const int atEnd = std::atexit([] {
-    // A window still open goes with the program. Its display may be gone, which ends the program, and closing
-    // it would wait for an answer for ever.
+    // An open window disappears with the program. Do not close it here: the program may be ending because its
+    // display is gone, and then closing the window would wait forever.
     if (settings.window) context = nullptr;
     Close();
   });
@@ -416,7 +416,7 @@ void Graphics::SetResolution(float part) {
 }
 
 float Graphics::PartForWorld() {
-  constexpr float worthwhile = 0.8f;  // to stretch costs something, too
+  constexpr float worthwhile = 0.8f;  // because stretching has a cost, too
   const float part = resolution * UsualPart() / PartDrawn();
   return part < worthwhile && context && !settings.sharp && ProcessorDraws() ? part : 1;
 }
@@ -637,7 +637,7 @@ std::vector<Uniform> UniformsOf(uint32_t program) {
     Uniform uniform;
     glGetActiveUniform(program, i, sizeof name, nullptr, &uniform.count, &type, name);
     uniform.location = glGetUniformLocation(program, name);
-    if (uniform.location < 0) continue;  // it stands in a block
+    if (uniform.location < 0) continue;  // it is in a block
     uniform.name = name;
     if (uniform.name.ends_with("[0]")) uniform.name.resize(uniform.name.size() - 3);
     switch (type) {

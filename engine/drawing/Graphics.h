@@ -9,7 +9,7 @@ JSON_ENUM(Compare, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqua
 JSON_ENUM(StencilAction, Keep, Zero, Replace, Increment, Decrement, Invert);
 JSON_ENUM(Cull, None, Back, Front);
 
-// How a draw call meets what is already in the picture.
+// How a draw call is combined with what is already in the picture.
 struct DrawState {
   BlendFactor source = BlendFactor::One, target = BlendFactor::Zero;
   Compare depth = Compare::LessEqual;
@@ -17,7 +17,7 @@ struct DrawState {
   Cull cull = Cull::Back;
   bool mirrored = false;  // by a place with a negative scale
   bool writeColor = true;
-  float depthOffset = 0;  // below 0: nearer than it is
+  float depthOffset = 0;  // below 0: drawn as if it were nearer
 
   bool stencil = false;
   Compare stencilCompare = Compare::Always;
@@ -27,7 +27,7 @@ struct DrawState {
   bool operator==(const DrawState&) const = default;
 };
 
-// What a vertex has besides its position; it lies in memory in this order, without gaps.
+// What a vertex has besides its position: in this order in memory, without gaps.
 struct VertexFormat {
   enum : uint32_t {
     Normal = 1,  // 3 floats
@@ -51,46 +51,46 @@ struct Uniform {
 struct Program {
   uint32_t id = 0;
   std::vector<Uniform> uniforms;
-  bool readsOutline = false;  // of a vertex nothing but its place and the bones that move it
+  bool readsOutline = false;  // reads only the positions and the bones of vertices
 };
 
-// The one way to the graphics processor, and to the window if there is one. Without a window everything is
-// drawn just the same. Nothing else in the game knows which library lies beneath; most code draws through
-// Camera, Material and Mesh and never comes here.
+// The only access to the graphics processor, and to the window if there is one. Without a window, everything
+// is drawn all the same. No other code depends on the graphics library. Most code draws through Camera,
+// Material and Mesh, and does not need this class.
 class Graphics {
  public:
   struct Settings {
     int32_t width = 1280, height = 720;
     bool window = false;
     bool fullScreen = false;
-    bool fitsScreen = false;  // the window is larger on a large one, and smaller on a small one
-    bool sharp = false;       // the world, too, however long the processor draws
+    bool fitsScreen = false;  // the window's size depends on the screen's
+    bool sharp = false;       // draw the world with all pixels, however slow the processor is
     std::string title;
     Image icon{};         // of the window
     int32_t samples = 4;  // for smooth edges; 0 for none
   };
 
-  // Opens once for the whole run; false, with an error in the log, when there is nothing to draw with. All
-  // classes of this folder may be used without an open device: they only draw nothing.
+  // Opens the device, once for the whole run. If there is none, this logs an error and returns false. All
+  // classes of this folder also work without an open device; they just draw nothing.
   static bool Open(const Settings& settings);
   static void Close();
   static bool IsOpen();
-  // The device stays, but frames leave out their cameras until it is opened again.
+  // Keeps the device, but frames draw no cameras until the next Open.
   static void Rest();
   static bool DrawsFrames();
-  static void Flush();    // has what was drawn so far begun, while the game rests
+  static void Flush();    // lets the device begin with what was drawn so far, while the game sleeps
   static void Present();  // shows the finished picture in the window
 
   static int32_t Width();  // of the picture, in pixels; 1280 x 720 without a device
   static int32_t Height();
   static void SetSize(int32_t width, int32_t height);  // of the window too
-  // The picture has only that part of the window's width and height, and is stretched over it.
+  // Draws the picture with that part of the window's width and height, and stretches it to the window.
   static void SetResolution(float part);
-  // So much of the picture's width and height is enough for the world behind the widgets.
+  // The world behind the widgets needs only that part of the picture's width and height.
   static float PartForWorld();
   static void SetSamples(int32_t samples);
-  static void SetVerticalSync(int32_t pictures);  // of the screen, for each frame; 0: no waiting
-  static int32_t ScreenRate();                    // its pictures in a second; 0 where it does not say
+  static void SetVerticalSync(int32_t pictures);  // refreshes of the screen for each frame; 0: no waiting
+  static int32_t ScreenRate();                    // its refreshes per second; 0 if unknown
 
   static std::string Renderer();  // its name
   static std::string Vendor();
@@ -112,7 +112,7 @@ class Graphics {
                            std::span<const uint32_t> indices, bool changesOften);
   static void DeleteGeometry(uint32_t geometry);
 
-  // --- programs. Null, with the compiler's words in `problem`, when it does not build.
+  // --- programs. If one does not build, it is null, and `problem` has the compiler's message.
   static std::optional<Program> MakeProgram(const std::string& vertex, const std::string& fragment,
                                             std::string& problem);
   static void DeleteProgram(uint32_t program);
@@ -126,14 +126,14 @@ class Graphics {
   static uint32_t MakeTarget(uint32_t colorTexture, uint32_t depthTexture);
   static void DeleteTarget(uint32_t target);
   static void SetTarget(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);
-  // Nothing is drawn outside of this part of what was set; none frees it all.
+  // Limits drawing to this part of the area that SetTarget has set; none removes the limit.
   static void SetWindow(const std::optional<Rect>& window);
   static void Clear(std::optional<Color> color, bool depth);  // within the target's part that was set
   static void CopyTarget(uint32_t from, uint32_t to, int32_t width, int32_t height, bool depthToo = false);
-  // The picture as it is now, as a texture, where it has no samples; else 0. Whatever comes next is drawn on
-  // another one, with the same depths.
+  // The current picture as a texture; 0 if it has several samples per pixel. What follows is drawn on another
+  // picture with the same depths.
   static uint32_t TakePicture();
-  // The part of the target that was set last, its samples joined, to another one of that size.
+  // Copies the part of the target that was set last to another target of that size, and joins its samples.
   static void CopyDrawnOn(uint32_t to, bool depthToo);
   static Image Read(uint32_t target, int32_t x, int32_t y, int32_t width, int32_t height);
 

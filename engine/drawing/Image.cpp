@@ -70,7 +70,7 @@ std::string Image::ToPng(bool withAlpha) const {
 }
 
 bool Image::SavePng(const std::string& path, bool withAlpha) const {
-  // Whoever waits for the file must never find half of it.
+  // Programs that wait for the file must never find half of it.
   const std::string unfinished = path + ".part";
   const std::string file = ToPng(withAlpha);
   std::ofstream out(unfinished, std::ios::binary);

@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 
-// A color as vertices and pixels have it.
+// A color in the format of vertices and pixels.
 struct Color32 {
   uint8_t r = 255, g = 255, b = 255, a = 255;
 
@@ -15,7 +15,7 @@ struct Color32 {
   static uint8_t Byte(float channel) { return static_cast<uint8_t>(RoundToInt(Clamp01(channel) * 255)); }
 };
 
-// Pixels in memory: red, green, blue and alpha, a byte each, the bottom row first as the device has them.
+// Pixels in memory: a byte each for red, green, blue and alpha. The bottom row is first, as on the device.
 struct Image {
   Image() = default;
   Image(int32_t width, int32_t height, Color fill = {0, 0, 0, 0});
@@ -28,6 +28,6 @@ struct Image {
 
   static std::optional<Image> FromPng(std::string_view file);
   std::string ToPng(bool withAlpha = true) const;
-  // False when the file cannot be written whole.
+  // False if the file cannot be written completely.
   bool SavePng(const std::string& path, bool withAlpha = true) const;
 };

@@ -9,7 +9,7 @@ namespace {
 const Json::Registered<Light> light;
 const Json::Registered<Atmosphere> atmosphere;
 
-std::vector<Light*> lights;  // those that are on, in that order
+std::vector<Light*> lights;  // those that are on, in the order of switching on
 std::vector<Atmosphere*> airs;
 
 Vec4 Scaled(Color color, float strength = 1) {

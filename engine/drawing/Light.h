@@ -6,7 +6,7 @@
 
 JSON_ENUM(LightKind, Sun, Point);
 
-// Light on all layers that it is meant for: a sun from where its object looks, or a lamp where it stands.
+// Light on some layers: a sun that shines along its object's forward axis, or a lamp at its object's place.
 class Light final : public Component {
  public:
   static void Describe(Type<Light>& type);
@@ -21,8 +21,8 @@ class Light final : public Component {
   void OnSwitchedOff() override;
 };
 
-// The air of a scene: light from everywhere, the warm rim around figures, fog, and the sky. Without one the
-// air is clear and the light is plain daylight.
+// The air of a scene: light from all sides, the warm rim around figures, fog and the sky. Without one, there
+// is no fog, and the light is plain daylight.
 class Atmosphere final : public Component {
  public:
   static void Describe(Type<Atmosphere>& type);
@@ -31,8 +31,8 @@ class Atmosphere final : public Component {
   Color groundLight{0.42f, 0.36f, 0.36f, 1};
   Color rim{1, 0.85f, 0.6f, 0.5f};
   Color fog{0.8f, 0.85f, 0.95f, 1};
-  float fogBegin = 0, fogEnd = 0;      // no fog while the end is not behind the begin
-  float fogFloor = 0, fogCeiling = 0;  // thins out between these heights, if they differ
+  float fogBegin = 0, fogEnd = 0;      // no fog unless the end is farther away
+  float fogFloor = 0, fogCeiling = 0;  // the fog thins out between these heights, if they differ
   LayerMask layers;
   Ref<Material> sky;
 

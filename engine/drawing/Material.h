@@ -2,17 +2,17 @@
 
 #include "engine/drawing/Shader.h"
 
-// A shader with values for its properties, the shader's own defaults at first. Copy it to change it for one
-// renderer alone; the copy keeps the name.
+// A shader with values for its properties, which start as the shader's defaults. To change a material for one
+// renderer only, copy it. The copy keeps the name.
 //
-// File: "Materials/Stone.material.json" {"shader": "Lit/Solid", "queue": 2000, "values": {"_Color":
-// "#FFCC99"}}
+//   "Materials/Stone.material.json"
+//   {"shader": "Lit/Solid", "queue": 2000, "values": {"_Color": "#FFCC99"}}
 class Material final : public Asset, public Properties {
  public:
   explicit Material(Ref<Shader> shader);
 
   Ref<Shader> UsedShader() const { return _shader; }
-  // Values that both shaders know stay.
+  // Keeps the values of properties that both shaders have.
   void SetShader(Ref<Shader> shader);
   int32_t Queue() const;
   void SetQueue(std::optional<int32_t> queue) { _queue = queue; }  // none: the shader's
@@ -23,15 +23,15 @@ class Material final : public Asset, public Properties {
   Ref<Texture> MainTexture() const { return TextureOf("_MainTex"); }
   void SetMainTexture(Ref<Texture> texture) { SetTexture("_MainTex", std::move(texture)); }
 
-  // Grows with each new material, to sort by.
+  // Higher for each new material; used for sorting.
   uint32_t Order() const { return _order; }
 
-  // What a single call changes of its shader's way to draw.
+  // Changes to the shader's state for a single draw call.
   struct Manner {
     bool mirrored, ignoresDepth, marksStencil;
   };
-  // Makes the device ready to draw with one pass: the block's values hold against the material's, and those
-  // against the global ones. Null when the pass does not build.
+  // Prepares the device to draw with one pass. The block's values override the material's, and those override
+  // the global ones. Null if the pass does not build.
   const Shader::Built* Use(int32_t pass, Shader::Variant variant, const Properties* block,
                            Manner manner = {}) const;
 

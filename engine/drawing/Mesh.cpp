@@ -8,7 +8,7 @@
 
 static constexpr std::string_view mark = "MESH2";
 
-// A lower level of quality heeds only the first bones.
+// Lower levels of quality use only the first bones.
 static BoneWeights HeaviestFirst(const BoneWeights& given) {
   std::array<size_t, 4> order{0, 1, 2, 3};
   std::ranges::sort(order, {}, [&](size_t slot) { return std::pair(-given.weights[slot], slot); });
@@ -171,7 +171,7 @@ void Mesh::Fill() const {
   const size_t stride = sizeof(Vec3) + (normals ? sizeof(Vec3) : 0) + (colors ? sizeof(Color32) : 0) +
                         (uvs ? sizeof(Vec2) : 0) + (uvs2 ? sizeof(Vec2) : 0) +
                         (weights ? sizeof(BoneWeights) : 0) + (facets ? sizeof(Facet) : 0);
-  // Kept from mesh to mesh: memory that the system has yet to give costs more than what is written into it.
+  // Reused for all meshes, because getting new memory from the system takes longer than filling it.
   static std::vector<std::byte> vertices;
   static std::vector<uint32_t> indices;
   vertices.resize(count * stride);
@@ -194,7 +194,7 @@ void Mesh::Fill() const {
   _ranges.clear();
   for (const std::vector<uint32_t>& part : _parts) {
     const size_t first = indices.size();
-    // An index past the vertices would read whatever lies there.
+    // An index beyond the vertices would read other memory.
     const bool sound = std::ranges::all_of(part, [&](uint32_t index) { return index < count; });
     if (sound) indices.insert(indices.end(), part.begin(), part.end());
     _ranges.emplace_back(first, indices.size() - first);

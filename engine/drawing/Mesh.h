@@ -5,22 +5,22 @@
 #include "engine/drawing/Formats.h"
 #include "engine/drawing/Image.h"
 
-// Up to four bones that move a vertex, with weights that make 255 together.
+// Up to four bones that move a vertex, with weights that add up to 255.
 struct BoneWeights {
   std::array<uint8_t, 4> bones{};
   std::array<uint8_t, 4> weights{255, 0, 0, 0};
 };
 
-// What a flat triangle has as a whole. Its last corner knows it, so that triangles can share their corners.
+// Data of a whole flat triangle, stored with its last corner, so that triangles can share their corners.
 struct Facet {
   Vec3 normal = Vec3(0);  // is added to those of the corners
   float stroke = 1;       // how bright its paint is
   bool operator==(const Facet&) const = default;
 };
 
-// Vertices, and triangles between them in one or more parts, a material each. The lists may be set in any
-// order; one whose length does not fit the positions counts as not set. The front of a triangle a, b, c is
-// where (b - a) x (c - a) points.
+// Vertices, and the triangles between them in one or more parts, each with its own material. The lists may be
+// set in any order. A list whose length differs from that of the positions is ignored. The front of a
+// triangle a, b, c is the side that (b - a) x (c - a) points to.
 class Mesh : public Asset {
  public:
   Mesh();
@@ -45,33 +45,33 @@ class Mesh : public Asset {
   void SetUvs2(std::vector<Vec2> uvs);
   void SetWeights(std::vector<BoneWeights> weights);
   void SetFacets(std::vector<Facet> facets);
-  // One for each triangle. Corners are turned within them, and copied where one would have to know two
-  // facets.
+  // Sets one facet for each triangle. This rotates the corners within their triangles, and copies a corner
+  // that would need two facets.
   void ShareFacets(const std::vector<Facet>& ofTriangles);
   void SetTriangles(std::vector<uint32_t> indices, int32_t part = 0);
   void SetTopology(Topology topology) { _topology = topology; }
   void SetPartCount(int32_t count) { _parts.resize(count); }
-  // For one that is refilled every frame.
+  // For a mesh that changes in every frame.
   void SetChangesOften() { _changesOften = true; }
   void Clear();
 
   const Bounds& LocalBounds() const;
-  // For a shader that reads nothing but places: of all vertices that always move together, only one.
+  // For shaders that read only positions: vertices that always move together are merged into one.
   const Mesh& Outline() const;
 
-  // How each bone's place leads from the mesh: its inverse when the mesh was made.
+  // The inverse of each bone's place when the mesh was made.
   std::vector<Mat4> bindPoses;
   std::vector<std::string> boneNames;
   std::vector<Bounds> boneBounds;  // of the vertices that each bone moves, in the bone's own space
 
-  // As the packing tool writes it.
+  // In the format that the packing tool writes.
   std::string Save() const;
   static std::unique_ptr<Mesh> Load(std::string_view bytes);  // throws std::runtime_error when damaged
 
   void Draw(int32_t part, int32_t times = 1) const;
-  // For a solid part: of a large one only the pieces that may be seen, the nearest first.
-  void DrawSeen(int32_t part, const Mat4& toView) const;  // the matrix leads to where -1 to 1 is seen
-  uint32_t Order() const { return _order; }               // grows with each new mesh, to sort by
+  // For a solid part. Of a large one, this draws only the pieces that may be visible, the nearest first.
+  void DrawSeen(int32_t part, const Mat4& toView) const;  // the matrix leads to clip space
+  uint32_t Order() const { return _order; }               // higher for each new mesh; for sorting
   uint32_t Changes() const { return _changes; }
 
  private:
@@ -83,7 +83,7 @@ class Mesh : public Asset {
   void Fill() const;
   void CutIntoPieces(const std::vector<uint32_t>& indices) const;
 
-  // So many triangles that follow each other, and so mostly lie near each other.
+  // A number of consecutive triangles, most of which are close to each other.
   struct Piece {
     int32_t part, first, count;
     Bounds bounds;

@@ -1,6 +1,6 @@
 #include "engine/drawing/MeshJoiner.h"
 
-// Copies the chosen entries of one list behind those of another, both filled up where they are short.
+// Appends the chosen entries of one list to another one. Missing entries in both lists become `plain`.
 template <class T>
 static void Append(std::vector<T>& to, size_t there, const std::vector<T>& from,
                    const std::vector<uint32_t>& chosen, T plain) {

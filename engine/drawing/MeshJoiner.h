@@ -2,13 +2,13 @@
 
 #include "engine/drawing/Mesh.h"
 
-// Makes one mesh of parts of others, each as it looks at its place. What only some of them have is plain for
-// the others.
+// Makes one mesh from parts of others, each moved to its place. Where only some of the parts have certain
+// data, the others get plain values.
 class MeshJoiner {
  public:
   void Add(const Mesh& mesh, int32_t part, const Mat4& place);
   size_t VertexCount() const { return _positions.size(); }
-  std::unique_ptr<Mesh> Take();  // and begins anew
+  std::unique_ptr<Mesh> Take();  // and starts again
 
  private:
   std::vector<Vec3> _positions, _normals;

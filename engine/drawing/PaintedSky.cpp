@@ -4,7 +4,7 @@
 
 namespace {
 
-// A plain sky, by its colors from the top down and where it glows:
+// A plain sky: its colors from top to bottom, and the direction of its glow:
 //
 //   "Skies/Night.cube.json"  {"top": "#141A3A", "horizon": "#5C4E86", "ground": "#1C2038",
 //                             "glow": "#8E90C8", "from": [0.5, 0.5, -0.7]}
@@ -24,7 +24,7 @@ struct PaintedSky {
   }
 };
 
-// Where a face's pixel looks, from -1 to 1 across and down, as the device has it.
+// The direction of a face's pixel. The device counts x and y from -1 to 1, to the right and down.
 Vec3 LookThrough(int face, float x, float y) {
   const Vec3 ways[] = {{1, -y, -x}, {-1, -y, x}, {x, 1, y}, {x, -1, -y}, {x, -y, 1}, {-x, -y, -1}};
   return Normalize(ways[face]);

@@ -33,7 +33,7 @@ Color Along(const std::vector<Color>& colors, float part) {
               place - static_cast<float>(before));
 }
 
-// What is right and what is up for a picture that is not turned.
+// The directions to the right and up for a picture that is not rotated.
 std::pair<Vec3, Vec3> AxesOf(ParticleFacing facing, const Mat4& frame, const Object& camera) {
   if (facing == ParticleFacing::Camera) return {camera.Right(), camera.Up()};
   if (facing == ParticleFacing::Upright) return {camera.Right(), worldUp};
@@ -186,7 +186,7 @@ void ParticleSystem::Emit(int32_t count) {
   }
 }
 
-// Those that are due in this frame lie along the way that the object has gone, so that a fast one leaves no
+// Spreads this frame's new particles along the way that the object has moved, so that a fast object leaves no
 // gaps.
 void ParticleSystem::EmitOver(float before, float seconds) {
   const auto round = [this](float time) { return time < 0 ? -1 : loops ? std::floor(time / duration) : 0; };
@@ -256,7 +256,7 @@ void ParticleSystem::OnFrame() {
   if (seconds > 0) Advance(seconds);
 }
 
-// The newborn are moved too, but never so far that nobody has seen them.
+// New particles are moved, too, but never so far that they end before anybody has seen them.
 void ParticleSystem::Advance(float seconds) {
   for (Particle& particle : _particles) Move(particle, seconds);
   std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.life; });
@@ -354,7 +354,7 @@ Bounds ParticleSystem::WorldBounds() const {
   return bounds;
 }
 
-// With a picture, the second uv says how hollow and how far wiped it is.
+// For pictures, the second uv says how much of them is hollow and wiped.
 void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
   Crowd crowd(mesh ? *mesh : Square(), _particles.size());
   const Mat4 now = Frame();

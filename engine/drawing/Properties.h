@@ -22,8 +22,8 @@ class PropertyName {
   int32_t _id;
 };
 
-// Values for a shader's properties. A material has them; a renderer may have a block of its own that holds
-// against the material's.
+// Values for a shader's properties. Each material has them. A renderer may have its own block of them, which
+// overrides the material's.
 class Properties {
  public:
   using Value = std::variant<float, Vec4, Mat4, Ref<Texture>>;
@@ -38,7 +38,7 @@ class Properties {
   void SetTextureScale(PropertyName texture, Vec2 scale);
   void SetTextureOffset(PropertyName texture, Vec2 offset);
 
-  // 0, or none, for what is not set or is of another kind.
+  // 0 or null if the property is not set, or is of another kind.
   float Float(PropertyName name) const;
   int32_t Int(PropertyName name) const { return static_cast<int32_t>(Float(name)); }
   Color ColorOf(PropertyName name) const;
@@ -63,7 +63,7 @@ class Properties {
   static std::optional<Value> Read(const Json::Value& value);
 
  private:
-  std::vector<Entry> _entries;  // a handful, looked through in order
+  std::vector<Entry> _entries;  // only a few, so they are searched in order
 };
 
 template <>

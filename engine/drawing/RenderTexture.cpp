@@ -56,7 +56,7 @@ uint32_t RenderTexture::OnDevice() const {
 }
 
 uint32_t RenderTexture::Target() const {
-  ++_changes;  // whoever asks may draw into it
+  ++_changes;  // the caller may draw into it
   if (_target || !Graphics::IsOpen()) return _target;
   _onDevice = Graphics::MakeTexture(_format, _width, _height, nullptr);
   ApplySampling();
@@ -95,7 +95,7 @@ RenderTexture::Borrowed RenderTexture::Borrow(int32_t width, int32_t height, Pix
 }
 
 void RenderTexture::BackToPool::operator()(RenderTexture* texture) const {
-  constexpr size_t most = 16;  // beyond that lie the sizes that a window once had
+  constexpr size_t most = 16;  // any more are mostly former sizes of the window
   if (Pool().size() == most) Pool().erase(Pool().begin());
   Pool().emplace_back(texture);
 }

@@ -16,11 +16,11 @@ class RenderTexture final : public Texture {
   uint32_t OnDevice() const override;
   uint32_t Target() const;  // made at first use; 0 without a device
   uint32_t DepthsOnDevice() const;
-  void Release();  // the device's memory; the next use makes it again, empty
+  void Release();  // frees the device's memory; the next use makes it again, empty
   Image ReadImage() const override;
   void Clear(std::optional<Color> color, bool depth) const;
 
-  // One for a while: it goes back to a pool of the same size and format when the handle does.
+  // A texture from a pool for its size and format. It returns there when the handle is destroyed.
   struct BackToPool {
     void operator()(RenderTexture* texture) const;
   };
@@ -40,13 +40,13 @@ class FullScreen {
  public:
   // Scales the source to the target.
   static void Copy(const Texture& source, const RenderTexture* target);
-  // The material's passes, or one of them, with the source as "_MainTex".
+  // Draws the material's passes, or one of them, with the source as "_MainTex".
   static void Draw(const Texture& source, const RenderTexture* target, const Material& material,
                    int32_t pass = -1);
   // The same, tested against the depths and the stencil of another texture.
   static void DrawOver(const Texture& source, const RenderTexture& target, const RenderTexture& depths,
                        const Material& material);
-  // The same without a change of target: the one that was set last.
+  // The same, but on the target that was set last.
   static void DrawHere(const Texture& source, const Material& material, int32_t pass = -1);
   static void CopyHere(const Texture& source);
 };

@@ -10,7 +10,7 @@ namespace {
 const Json::Registered<MeshRenderer> meshRenderer;
 const Json::Registered<SkinnedRenderer> skinnedRenderer;
 
-std::vector<Ref<Renderer>> seen;  // and told so
+std::vector<Ref<Renderer>> seen;  // those whose last call was OnSeen
 
 }  // namespace
 
@@ -199,7 +199,7 @@ Bounds SkinnedRenderer::WorldBounds() const {
   return bounds.Empty() ? mesh->LocalBounds().Placed(Owner().SolidToWorld()) : bounds;
 }
 
-// Whether any view takes in the ground on which its shadow may fall.
+// Whether any camera sees the ground on which its shadow may fall.
 static bool IsShadowSeen(const Renderer& renderer, const Camera& sun) {
   Bounds bounds = renderer.WorldBounds();
   const Vec3 ray = sun.Owner().Forward(), way = ray * (2 * bounds.Size().y / std::max(-ray.y, 0.2f));
@@ -212,7 +212,7 @@ static bool IsShadowSeen(const Renderer& renderer, const Camera& sun) {
 
 void SkinnedRenderer::Draw(const Camera& camera, DrawList& list) {
   if (camera.seesShadowCastersOnly && !IsShadowSeen(*this, camera)) return;
-  // The bones stand in the world, so the mesh needs no place of its own.
+  // The bones have places in the world, so the mesh needs no place of its own.
   _rows.clear();
   for (size_t i = 0; i < std::min(_bones.size(), mesh->bindPoses.size()); ++i) {
     const Mat4 bent = (_bones[i] ? _bones[i]->SolidToWorld() : Owner().SolidToWorld()) * mesh->bindPoses[i];

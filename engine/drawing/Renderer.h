@@ -5,11 +5,11 @@
 #include "engine/objects/Object.h"
 #include "engine/objects/References.h"
 
-// What a component beside a renderer may be told.
+// Callbacks for the components beside a renderer.
 class DrawWatcher {
  public:
   virtual ~DrawWatcher() = default;
-  // A camera (Camera::Current) is about to draw the object; what is changed now counts for that picture.
+  // A camera (Camera::Current) is about to draw the object. Changes made now still affect this picture.
   virtual void OnWillBeDrawn() {}
   virtual void OnSeen() {}    // some camera sees it, and none did in the frame before
   virtual void OnUnseen() {}  // no camera has seen it in this frame
@@ -23,14 +23,14 @@ class Renderer : public Component, public Drawable {
   // The materials as they were set, shared by all who use them.
   const std::vector<Ref<Material>>& SharedMaterials() const { return _materials; }
   void SetSharedMaterials(std::vector<Ref<Material>> materials);
-  // Copies for this renderer alone, made for all slots at the first call and the same ones afterwards.
+  // Copies for this renderer only. The first call makes them for all slots; later calls return the same ones.
   std::vector<Ref<Material>> OwnMaterials();
   Ref<Material> OwnMaterial(int32_t slot = 0);
-  // Hands over materials to this renderer alone.
+  // Gives this renderer materials of its own.
   void SetOwnMaterials(std::vector<std::unique_ptr<Material>> materials);
   const std::vector<Ref<Material>>& UsedMaterials() const { return _own.empty() ? _materials : _used; }
 
-  // Values that hold against the materials'. They are copied: later changes of the block need a new call.
+  // Values that override the materials'. They are copied, so call this again after changing the block.
   void SetBlock(const Properties& block) { _block = block; }
   const Properties& Block() const { return _block; }
 
@@ -44,14 +44,14 @@ class Renderer : public Component, public Drawable {
   bool castsShadows = true;
   bool receivesShadows = true;
 
-  static void EndFrame();  // tells who is no longer seen
+  static void EndFrame();  // calls OnUnseen for those that are no longer seen
 
-  // Asked for what stands on the screens' layer.
+  // Called for objects on the screens' layer.
   static ScreenPlace (*placeAmongWidgets)(const Object& object, const Camera& camera);
 
  protected:
   virtual void Draw(const Camera& camera, DrawList& list) = 0;
-  // Adds a mesh once for each material; what is left out of `call` is filled in.
+  // Adds a mesh once for each material. Missing fields of `call` are filled in.
   void DrawMesh(const Camera& camera, DrawList& list, const Mesh& mesh, DrawCall call) const;
 
  private:
@@ -60,10 +60,10 @@ class Renderer : public Component, public Drawable {
 
   std::vector<Ref<Material>> _materials;
   std::vector<std::unique_ptr<Material>> _own;
-  std::vector<Ref<Material>> _used;  // the own ones
+  std::vector<Ref<Material>> _used;  // references to those in _own
   Properties _block;
 
-  int64_t _seenIn = -1;  // the frame
+  int64_t _seenIn = -1;  // the last frame in which it was seen
   bool _toldSeen = false;
   std::vector<DrawWatcher*> _watchers;
   std::pair<size_t, const void*> _watchedFor{0, nullptr};  // how many components there were, and the last one
@@ -88,13 +88,13 @@ class MeshRenderer final : public Renderer {
   std::unique_ptr<Mesh> _own;
 };
 
-// A mesh that bones move: the objects of the mesh's bone names below `skeleton`, where they stand right now.
+// A mesh that is moved by bones: the objects below `skeleton` that have the names of the mesh's bones.
 class SkinnedRenderer final : public Renderer {
  public:
   static void Describe(Type<SkinnedRenderer>& type);
 
   Ref<Mesh> mesh;
-  Ref<Object> skeleton;  // this renderer's object without one
+  Ref<Object> skeleton;  // this renderer's object if not set
 
   Bounds WorldBounds() const override;
   const std::vector<Ref<Object>>& Bones() const;  // null where one is missing
@@ -110,11 +110,11 @@ class SkinnedRenderer final : public Renderer {
   std::vector<Vec4> _rows;
 };
 
-// Draws a mesh in the frame that is running, for all cameras or for one. The block's values are copied.
+// Draws a mesh in the current frame only, for all cameras or for one. The block's values are copied.
 class DrawOnce {
  public:
   static void Mesh(const Ref<::Mesh>& mesh, const Mat4& place, const Ref<Material>& material,
                    int32_t layer = 0, const Ref<Camera>& camera = nullptr, int32_t part = 0,
                    const Properties* block = nullptr);
-  static void Clear();  // at the end of each frame's drawing
+  static void Clear();  // called when a frame has been drawn
 };

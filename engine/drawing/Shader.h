@@ -4,7 +4,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Properties.h"
 
-// How surfaces are drawn, found by name in "Shaders/". A file is GLSL with what belongs to it in front:
+// How surfaces are drawn. Shaders are found by name in "Shaders/". A file is GLSL, with lines like these:
 //
 //   #pragma property _Color #FFFFFF       a default; a material may set it
 //   #pragma property _MainTex white
@@ -20,21 +20,21 @@
 //   #pragma detail FINE 300               defined while the level of quality allows so much shader detail
 //   #pragma given TEXTURED _MainTex       defined where that property has another value than its default
 //   #pragma include Lighting              the text of "Shaders/Include/Lighting"
-//   #pragma pass Name                     begins another pass; what stands before the first is for all
-//   #pragma vertex                        begins the vertex part; without one, meshes are simply placed
+//   #pragma pass Name                     begins another pass; lines before the first one are for all
+//   #pragma vertex                        begins the vertex part; without one, meshes are just put in place
 //   #pragma fragment
 //
-// The fragment part sets `result`, and reads what Place() in the vertex part has set: Uv, Uv2, Tint,
-// LocalPosition, WorldPosition, and of the facet its Stroke and which way it is Facing (Mesh.h). LAMPS is the
-// number of lamps that the level of quality allows.
+// The fragment part sets `result`. It reads what Place() in the vertex part has set: Uv, Uv2, Tint,
+// LocalPosition, WorldPosition, and the facet's Stroke and Facing (Mesh.h). LAMPS is the number of lamps that
+// the level of quality allows.
 //
-// Without a graphics card both ways of an `if` are paid for at every pixel, and each look at a texture costs
-// as much as all of a simple light: leave out by "detail" and "given" what is not always needed, and ask the
-// corners rather than the pixels.
+// Without a graphics card, each pixel pays for both branches of an `if`, and reading a texture costs as much
+// as a whole simple light. So use "detail" and "given" to leave out what is not always needed, and compute
+// things for each vertex rather than for each pixel.
 class Shader final : public Asset {
  public:
   static Ref<Shader> Find(const std::string& name);  // null when there is none
-  // Throws std::runtime_error that names the line.
+  // Throws a std::runtime_error that names the line.
   Shader(std::string name, std::string_view text);
   Shader(const Shader&) = delete;
   ~Shader() override;
@@ -50,23 +50,23 @@ class Shader final : public Asset {
   static Properties& Globals();
   static void SetKeyword(const std::string& keyword, bool on);
 
-  // What a pass draws at once: one thing, one that bones move, or many equal ones in different places.
+  // What a pass draws at once: one thing, one that is moved by bones, or many equal ones in different places.
   enum class Variant { One, Bones, Many };
   static constexpr int32_t MostPlaces = 128;
 
-  // One pass as the device has it.
+  // One pass, built for the device.
   struct Built {
     Program program;
     std::vector<PropertyName> names;  // of its uniforms, in their order
     const Uniform* place = nullptr;
     const Uniform* bones = nullptr;
   };
-  // Null when it does not build: the log has said why.
+  // Null if it does not build. The log then says why.
   const Built* Build(int32_t pass, Variant variant, uint32_t given = 0) const;
-  // For Build: a bit for each "given" that holds for these values. The block may be null.
+  // For Build: has a bit for each "given" that is true for these values. The block may be null.
   uint32_t Given(const Properties& material, const Properties* block) const;
-  bool IsSolid() const;                          // it hides what stands behind
-  bool ReadsTime() const { return _readsTime; }  // what it draws never looks the same for long
+  bool IsSolid() const;                          // it hides what is behind it
+  bool ReadsTime() const { return _readsTime; }  // so what it draws keeps changing
   const DrawState& StateOf(int32_t pass) const { return _passes.at(pass).state; }
 
  private:
@@ -78,7 +78,7 @@ class Shader final : public Asset {
   };
   struct Keyword {
     std::string name;
-    std::optional<int32_t> leastDetail;  // without it, the keyword is a global one
+    std::optional<int32_t> leastDetail;  // if not set, the keyword is a global one
     bool On() const;
   };
   class Reader;

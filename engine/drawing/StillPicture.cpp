@@ -4,7 +4,7 @@
 
 #include "engine/base/HashOf.h"
 
-// Some cards lose what has been drawn while the machine sleeps.
+// Some cards lose their pictures while the machine sleeps.
 static int64_t SecondsAsleep() {
   timespec awake, all;
   clock_gettime(CLOCK_MONOTONIC, &awake);
@@ -29,7 +29,7 @@ bool StillPicture::Fill(const Sight& sight, DrawList& list) {
     marks += mark;
     return true;
   });
-  // To show the picture costs as much as to draw a few thousand triangles.
+  // Showing the picture costs as much as drawing a few thousand triangles.
   _isShown = _things.Triangles() > 8000;
   if (!_isShown) {
     _things.MoveTo(list, [](const DrawCall&) { return true; });

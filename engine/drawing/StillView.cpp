@@ -54,7 +54,7 @@ void StillView::Renew(const Sight& sight, DrawList& things) {
     sight.draw(into, things);
   };
   drawWith(shadows->Picture(), *_sunlit);
-  drawWith(*Texture::Plain("black"), *_shaded);  // no ray gets anywhere
+  drawWith(*Texture::Plain("black"), *_shaded);  // so everything is in the shade
   Shader::Globals().SetTexture(sunDepths, all);
 }
 

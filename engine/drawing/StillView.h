@@ -2,8 +2,8 @@
 
 #include "engine/drawing/StillPicture.h"
 
-// For a camera that paints the world. What stands still is kept in the sun and once more in the shade, so
-// that the shadows of what moves can fall on it.
+// For a camera that draws the world. Things that stand still are kept in two pictures, one in the sun and one
+// in the shade, so that the shadows of moving things can fall on them.
 class StillView final : public StillPicture {
  private:
   std::optional<size_t> MarkOf(const Sight& sight, const DrawCall& call) override;

@@ -19,7 +19,7 @@ void SunShadows::Describe(Type<SunShadows>& type) {
   JSON_FIELDS(SunShadows, reach, fineness);
 }
 
-// A camera that looks along the rays notes how far each of them gets.
+// Adds a camera that looks along the sun's rays and records how far each of them gets.
 void SunShadows::OnCreated() {
   Camera& camera = Object::Create("Shadows", &Owner())->Add<Camera>();
   _camera = &camera;

@@ -22,7 +22,7 @@ void Texture::SetWrap(TextureWrap wrap) {
 
 Texture::Sampling Texture::AllowedSampling() const {
   const Quality& quality = Quality::Now();
-  constexpr int32_t samplesAtASlant = 4;  // for what is drawn small as well as large, such as the ground
+  constexpr int32_t samplesAtASlant = 4;  // for surfaces that reach into the distance, such as the ground
   return {quality.anisotropic && _mips ? samplesAtASlant : 1, MayDropMips() ? quality.droppedMips : 0};
 }
 

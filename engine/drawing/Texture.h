@@ -4,8 +4,8 @@
 #include "engine/drawing/Formats.h"
 #include "engine/drawing/Image.h"
 
-// A picture to draw with. It is handed to the device when something first draws with it, so textures also
-// load, and tell their size, where nothing is drawn.
+// A picture to draw with. It goes to the device when it is first drawn. So textures also load, and have a
+// size, in runs that draw nothing.
 class Texture : public Asset {
  public:
   explicit Texture(Image image, bool mips = false);
@@ -22,15 +22,15 @@ class Texture : public Asset {
 
   // Replaces the pixels; the size may change.
   void SetImage(Image image, bool mips = false);
-  // The pixels as they are now, read back from the device if need be.
+  // The current pixels, read back from the device if necessary.
   virtual Image ReadImage() const;
 
   virtual uint32_t OnDevice() const;  // 0 without a device
   uint32_t Changes() const { return _changes; }
   virtual bool IsCube() const { return false; }
 
-  // One pixel each, for materials that name no texture: "white", "black", "gray", "clear", and "bump", which
-  // bends nothing. Null for another name.
+  // Textures of a single pixel, for materials without one: "white", "black", "gray", "clear", and "bump",
+  // which is a flat surface. Null for any other name.
   static Ref<Texture> Plain(std::string_view name);
 
  protected:
@@ -45,7 +45,7 @@ class Texture : public Asset {
   mutable uint32_t _onDevice = 0, _changes = 0;
 
  private:
-  // What the level of quality leaves of this texture.
+  // How the level of quality reduces this texture.
   struct Sampling {
     int32_t anisotropy = 1, droppedMips = 0;
     bool operator==(const Sampling&) const = default;
@@ -56,7 +56,7 @@ class Texture : public Asset {
   mutable Sampling _sampling;  // as the device has it
 };
 
-// What the device has from elsewhere, such as a target's depths.
+// A texture that was made elsewhere on the device, such as a target's depths.
 class DeviceTexture final : public Texture {
  public:
   DeviceTexture(uint32_t texture, int32_t width, int32_t height) : Texture(width, height), _given(texture) {}

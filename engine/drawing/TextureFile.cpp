@@ -10,13 +10,13 @@ namespace {
 
 std::atomic<int32_t> beingRead = 0;
 
-// Loaders wait for its end, so it also comes when there is no memory for the picture.
+// Loaders wait until this ends, so it must also end if there is no memory for the picture.
 struct Reading {
   bool isCounted;
   ~Reading() { beingRead -= isCounted; }
 };
 
-// Eight bytes that every PNG file begins with, eight that open its first block, and the size.
+// A PNG file begins with eight fixed bytes and eight that open its first block. Then comes the size.
 int32_t ReadSide(std::string_view png, size_t place) {
   constexpr std::string_view mark = "\x89PNG\r\n\x1a\n";
   constexpr uint32_t largest = 16384;
@@ -38,7 +38,7 @@ TextureFile::TextureFile(std::string png, bool mips) : Texture(ReadSide(png, 16)
         std::optional<Image> image = Image::FromPng(png);
         return image ? std::move(*image) : Image();
       });
-  beingRead += isNeeded;  // the thread may have been quicker
+  beingRead += isNeeded;  // the thread may have finished already
 }
 
 bool TextureFile::AnyBeingRead() {
@@ -64,6 +64,6 @@ Image TextureFile::ReadImage() const {
 }
 
 static const ResourceLoader loader(typeid(Texture), ".png", [](const std::string& path, std::string bytes) {
-  const bool mips = !path.starts_with("Atlases/");  // an atlas's sprites would run into each other
+  const bool mips = !path.starts_with("Atlases/");  // neighboring sprites of an atlas would mix
   return std::make_unique<TextureFile>(std::move(bytes), mips);
 });

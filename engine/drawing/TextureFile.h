@@ -4,9 +4,9 @@
 
 #include "engine/drawing/Texture.h"
 
-// A texture from a PNG file, whose pixels are read on a thread of their own. Whoever draws with it before
-// they are there holds the frame up; a loader that can wait asks AnyBeingRead first. Where nothing is drawn,
-// they are read only if somebody asks for them.
+// A texture from a PNG file. Its pixels are read on another thread. Drawing with it before they are ready
+// delays the frame, so loaders that can wait check AnyBeingRead first. In runs that draw nothing, the pixels
+// are read only when they are needed.
 class TextureFile final : public Texture {
  public:
   TextureFile(std::string png, bool mips);  // throws std::runtime_error when it is none

@@ -33,7 +33,7 @@ void WidgetBatch::SetClips(std::span<const ClipArea> clips) {
   static const PropertyName names[] = {"Clip0", "Clip1", "Clip2"};
   _clips.Clear();
   for (size_t i = 0; i < std::min(clips.size(), std::size(names)); ++i) {
-    // Leads a point to -1..1 in both directions.
+    // Converts points inside the area to -1..1 in both directions.
     const ClipArea& clip = clips[i];
     const Vec2 right = clip.right * 0.5f, up = clip.up * 0.5f, center = clip.corner + right + up;
     const float area = right.x * up.y - right.y * up.x;

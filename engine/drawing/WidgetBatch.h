@@ -3,8 +3,8 @@
 #include "engine/drawing/DrawList.h"
 #include "engine/objects/Object.h"
 
-// An area outside of which nothing of a batch shows: a corner and the two edges from there, in the batch's
-// own space. It may be turned; no inverse of a flat place is ever needed.
+// An area that a batch is clipped to: a corner and the two edges from there, in the batch's own space. It may
+// be rotated. This form needs no inverse matrix, which does not exist for flat objects.
 struct ClipArea {
   Vec2 corner, right, up;
   Vec2 softness = Vec2(0);  // how wide the edges fade
@@ -15,8 +15,8 @@ struct ClipArea {
   }
 };
 
-// Widgets of one panel that share a material: one draw call, in its queue between particles and figures. It
-// shows where its panel's object is, for every camera that sees the object's layer, until it is destroyed.
+// Widgets of one panel that share a material: one draw call, in its queue among particles and figures. Until
+// it is destroyed, it appears at its panel's object, for every camera that sees the object's layer.
 //
 //   batch->material.SetShader(Shader::Find("Unlit/Transparent Colored"));
 //   batch->material.SetMainTexture(atlas);
@@ -28,11 +28,11 @@ class WidgetBatch final : public Drawable, public Tracked {
 
   // Four corners for each quad, drawn as 0-1-2 and 2-3-0, one quad after the other.
   void SetQuads(std::vector<Vec3> positions, std::vector<Vec2> uvs, std::vector<Color32> colors);
-  // How gray each corner is drawn, 0 to 1; none for a batch all in color.
+  // How gray each corner is, 0 to 1; empty if the whole batch is in color.
   void SetGrays(const std::vector<float>& grays);
-  void SetClips(std::span<const ClipArea> clips);  // at most three, all of which hold
-  void SetAlpha(float alpha);                      // of all corners together
-  // Nothing that was drawn before hides it, however near that is: on the screen the queue alone counts.
+  void SetClips(std::span<const ClipArea> clips);  // at most three, which all apply
+  void SetAlpha(float alpha);                      // for the whole batch
+  // Draws it over everything before it, even over things that are nearer. On screens, only the queue counts.
   void SetIgnoresDepth(bool ignores) { _ignoresDepth = ignores; }
 
   Material material;

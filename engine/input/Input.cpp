@@ -13,10 +13,10 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
-// Where a mouse is that has left the window: nothing stays lit.
+// The position of a mouse that has left the window, so that nothing stays highlighted.
 constexpr Vec2 Outside(-1);
 
-// Something that can be down, with what it did in this frame.
+// A key or a button, with what it did in this frame.
 struct Switch {
   bool held = false, wentDown = false, wentUp = false, repeated = false;
 };
@@ -78,13 +78,13 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
   };
   const auto found = others.find(code);
   if (found != others.end()) return found->second;
-  // Where a keyboard writes another script, its keys are those that have the same place on a Latin one.
+  // On keyboards for other scripts, a key counts as the one at the same place on a Latin keyboard.
   const bool isLatin = code <= 127 || (code & SDLK_SCANCODE_MASK);
   if (isLatin || key.scancode < SDL_SCANCODE_A || key.scancode > SDL_SCANCODE_Z) return std::nullopt;
   return after(Key::A, key.scancode - SDL_SCANCODE_A);
 }
 
-// With Ctrl, keyboards of other scripts than the Latin one still write the letter of the key.
+// With Ctrl, keyboards for non-Latin scripts still write the letter of the key.
 bool IsOfShortcut(const SDL_TextInputEvent& text, const SDL_Keysym& lastKey) {
   return (lastKey.mod & KMOD_CTRL) && !(lastKey.mod & KMOD_ALT) &&
          DecodeUtf8(text.text) == std::u32string(1, static_cast<char32_t>(lastKey.sym));
@@ -128,14 +128,15 @@ std::optional<int32_t> MouseButtonOf(uint8_t button) {
   return std::nullopt;
 }
 
-// Again and again for a key that is held.
+// Called repeatedly for a key that is held.
 void Strike(Key key) {
   Input::Add({Kind::KeyDown, static_cast<int32_t>(key)});
   if (key == Key::Backspace) Input::Type("\b");
   if (key == Key::Enter) Input::Type("\r");
 }
 
-// A window that is restored may only have been maximised; one that has lost the focus is still watched.
+// Looks for a change, because a restored window need not have been minimized. Losing the focus changes
+// nothing, because the window is still visible.
 void SetMinimized(bool now) {
   if (std::exchange(minimized, now) != now) World::SetPaused(now);
 }
@@ -143,12 +144,12 @@ void SetMinimized(bool now) {
 void Take(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
-      // Nobody hears of it when a button is let go now. Whatever it holds is not meant to be clicked.
+      // A button's release would go unnoticed now, so it is released here, outside of anything to click.
       for (const Finger& held : mouseButtons) Input::Add({Kind::FingerUp, held.id, Outside});
       return SetMinimized(true);
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
-      // Some desktops say once more that a window is maximised, right after they have minimised it.
+      // Right after minimizing a window, some desktops report once more that it is maximized.
       return SetMinimized(SDL_GetWindowFlags(SDL_GetWindowFromID(event.windowID)) & SDL_WINDOW_HIDDEN);
     case SDL_WINDOWEVENT_SHOWN:
       return SetMinimized(false);
@@ -247,9 +248,9 @@ void Take(const SDL_Event& event) {
   }
 }
 
-// --- to this frame's state
+// --- from events to this frame's state
 
-// False when it has to wait: it was down or up in this frame already.
+// False if the event has to wait, because this was already pressed or released in this frame.
 template <class T>
 bool Turn(T& switches, int32_t id, bool down) {
   Switch& one = switches.at(id);
@@ -289,8 +290,9 @@ bool OnlyWrites(int32_t id) {
          (key >= Key::Digit0 || key == Key::Space || key == Key::Enter || key == Key::Backspace);
 }
 
-// Letters stand in their order in what is typed, so they wait for no frame, however fast they come. Every
-// other key acts before the letters of its frame, and together with those that were held for it.
+// Letter keys need not wait for the next frame, however fast they come, because the typed text keeps their
+// order. All other keys act before the letters of a frame, so after a letter they wait. They are not released
+// in a frame in which a key went down, because they may be held for that one.
 bool TakeKey(int32_t id, bool down) {
   if (OnlyWrites(id)) {
     Switch& key = keys.at(id);
@@ -301,7 +303,8 @@ bool TakeKey(int32_t id, bool down) {
   return (down ? typed.empty() : std::ranges::none_of(keys, &Switch::wentDown)) && Turn(keys, id, down);
 }
 
-// What is typed is for the field that listens at the frame's end. Enter, Tab and a click lead away from it.
+// All text of a frame goes to the field that is selected at its end. Enter, Tab and clicks may select another
+// one. So whatever is typed after Enter or Tab must wait, and so must a click after text.
 bool IsForNextField(const InputEvent& event) {
   const bool afterTab = Input::Struck(Key::Tab), afterEnter = typed.ends_with('\r');
   if (event.kind == Kind::KeyDown) return afterTab && event.id != static_cast<int32_t>(Key::Tab);
@@ -317,10 +320,10 @@ bool TakeNow(const InputEvent& event) {
     case Kind::FingerUp:
       return TakeFinger(event);
     case Kind::MouseMove:
-      // Or who clicks and goes on within one frame would have dragged.
+      // Otherwise, a click and a movement within one frame would become a drag.
       if (std::ranges::any_of(mouseButtons, [](const Finger& one) { return one.began || one.ended; }))
         return false;
-      if (event.position == Outside && !mouseButtons.empty()) return true;  // it still holds something
+      if (event.position == Outside && !mouseButtons.empty()) return true;  // a button is still held
       for (Finger& button : mouseButtons) {
         button.movement += event.position - button.position;
         button.position = event.position;
@@ -382,7 +385,7 @@ void Input::Update() {
     static const bool pads = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
     (void)pads;
     SDL_Event event;
-    // All of it: another way of asking stops at a mark that an earlier wait may have left.
+    // Takes all events. Polling for single ones would stop at a mark that an earlier wait may have left.
     SDL_PumpEvents();
     while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0) Take(event);
   }
@@ -415,7 +418,8 @@ void Input::SetTyping(bool typing) {
   typingWanted = typing;
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
   if (!typing) SDL_StopTextInput();
-  // A real keyboard is always heard and started once, or who composes letters would lose the first one.
+  // With a real keyboard, text input is always on. If it started only with a field, people who compose
+  // letters would lose the first one.
   if (SDL_HasScreenKeyboardSupport() ? typing : !SDL_IsTextInputActive()) SDL_StartTextInput();
 }
 

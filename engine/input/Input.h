@@ -30,13 +30,13 @@ enum class PadButton : uint8_t {
 };
 enum class PadAxis : uint8_t { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigger, Count };  // up is 1
 
-// What is played with at the moment: that which was used last.
+// The kind of device that the player has used last.
 enum class ControlScheme { Mouse, Touch, Controller };
 
 // A finger on the screen. The mouse has the number of its button: -1 left, -2 right, -3 middle.
 struct Finger {
   static constexpr int32_t Mouse = -1;
-  static constexpr int32_t Pad = -4;  // a gamepad presses what is selected
+  static constexpr int32_t Pad = -4;  // a gamepad's press on the selected object
 
   int32_t id = 0;
   Vec2 position;  // in pixels from the bottom left corner
@@ -45,7 +45,7 @@ struct Finger {
   bool ended = false;  // listed for one last frame
 };
 
-// Something that a person did, or a test, or a bot on its behalf.
+// Something that a person did, or a test or a bot in place of one.
 struct InputEvent {
   enum class Kind {
     FingerDown,
@@ -88,26 +88,26 @@ class Input {
 
   static ControlScheme Scheme();
 
-  // Acts for a person. Events take effect in the next frame, in their order; of one finger or key that goes
-  // down and up at once, the second waits for the frame after.
+  // Acts for a person. Events take effect in the next frame, in order. If a finger or a key goes down and up
+  // at once, the release waits for the frame after that.
   static void Add(InputEvent event);
   static void Tap(Vec2 position, int32_t finger = Finger::Mouse);
   static void Press(Key key);
   static void Type(const std::string& text);
 
-  // A keyboard on the screen is shown only while somebody asks for what is typed.
+  // Whether the game wants typed text. On-screen keyboards are shown only then.
   static void SetTyping(bool typing);
-  // Below this pixel the system shows a word while it is being composed.
+  // The system shows a word that is still being composed below this pixel.
   static void SetTypingPlace(Vec2 pixel);
-  // Meanwhile Escape, and B on a gamepad, mean this and do not count as going down: no screen closes.
+  // While typing, Escape and B on a gamepad set this. They do not count as going down, so no screen closes.
   static bool TypingCanceled();
 
-  // The platform opens the program with a link, or one is dropped on its window. It waits until it is taken.
+  // For links that open the program or are dropped on its window. A link waits until it is taken.
   static void AddLink(std::string url);
   static std::optional<std::string> TakeLink();
-  // F11 and Alt+Enter switch it, and the next start asks for it.
+  // F11 and Alt+Enter change this preference, and the next start reads it.
   static constexpr const char* FullScreenPreference = "FullScreen";
-  // A window that is minimised has paused the world.
+  // While the window is minimized, the world is paused.
   static bool IsMinimized();
   // Returns when it is restored, or closed.
   static void WaitWhileMinimized();
@@ -115,7 +115,7 @@ class Input {
   static std::string Clipboard();
   static void SetClipboard(const std::string& text);
 
-  // Takes what has come in since the last frame. The engine calls it first thing in each frame's input.
+  // Takes the events since the last frame. In each frame, the engine calls this before all other input.
   static void Update();
   static void Reset();
 };

@@ -2,11 +2,11 @@
 
 #include "json/Standard.h"
 
-// What a keyboard that is opened for a text is meant for.
+// What kind of text a keyboard is opened for.
 enum class KeyboardKind { Default, Number, Email, Url, Name };
 
-// The keyboard for one text, on screens that have none beside them; here the real one stands in for it. Enter
-// confirms, Escape cancels. It listens from Open until it is done.
+// The on-screen keyboard of a phone, opened for one text. Here, the real keyboard takes its place: Enter
+// confirms, Escape cancels. It takes input from Open until it is done.
 class Keyboard {
  public:
   struct Options {
@@ -28,7 +28,7 @@ class Keyboard {
   static bool HideInput();
   static void SetHideInput(bool hide);
 
-  // Does to a text what was typed in this frame. True when Enter has confirmed it.
+  // Applies this frame's typing to a text. True if Enter has confirmed it.
   static bool TypeInto(std::string& text, bool multiline);
   // Takes this frame's keys. The engine calls it after the input of each frame.
   static void Update();

@@ -40,7 +40,7 @@ Ground GroundBelow(const Object& root) {
   return ground;
 }
 
-// The ground as columns of cells, of which those are left where the agent can stand. Null if that fails.
+// The ground as columns of cells, reduced to those where the agent can stand. Null if that fails.
 Owned<rcCompactHeightfield> WalkableCells(rcContext& context, const Ground& ground, const NavMesh& agent) {
   const float* corners = &ground.corners.front().x;
   const auto cornerCount = static_cast<int>(ground.corners.size());

@@ -6,14 +6,14 @@
 
 class Object;
 
-// Something that an object can do. The hooks are the engine's to call; all of them may be left out.
+// Something that an object can do. The hooks are only called by the engine, and all of them are optional.
 class Component : public Tracked {
  public:
   static void Describe(Type<Component>& type);
 
   Object& Owner() const { return *_owner; }
   const Json::TypeInfo& Class() const { return *_class; }
-  void* Whole() const { return _whole; }  // as its class's description sees it
+  void* Whole() const { return _whole; }  // the whole component, as a pointer to its own class
 
   bool Enabled() const { return _enabled; }  // the component's own switch
   void SetEnabled(bool enabled);
@@ -21,22 +21,22 @@ class Component : public Tracked {
 
   // Once, inside the call that made the object, or when the object first becomes active.
   virtual void OnCreated() {}
-  // Whenever component and object together become active or stop being so.
+  // Called whenever On changes.
   virtual void OnSwitchedOn() {}
   virtual void OnSwitchedOff() {}
   // Once, after the code that made the object has returned and before its first frame.
   virtual void OnFirstFrame() {}
-  // Each frame while on. The empty versions take the component off the frame's list: never call them.
+  // Each frame while on. Do not call these empty versions: they take the component off the frame's list.
   virtual void OnFrame() { _frames = false; }
   virtual void OnLateFrame() { _lateFrames = false; }
-  // Once, inside the destroy call, everything still reachable. Never without OnCreated before it.
+  // Once, inside the call to Destroy, while everything is still reachable. Only after OnCreated.
   virtual void OnDestroyed() {}
   // The application was paused or resumed.
   virtual void OnPaused(bool) {}
 
   // Runs a routine up to its first wait. It ends with this component, or when its object is switched off.
   RoutineHandle Start(Routine routine) { return Routines::Start(*this, std::move(routine)); }
-  // The same, and it also dies with somebody else.
+  // The same, but the routine also ends when `also` is gone.
   RoutineHandle Start(Routine routine, const Tracked* also) {
     return Routines::Start(*this, std::move(routine), also);
   }

@@ -4,7 +4,7 @@
 #include "engine/objects/Object.h"
 #include "engine/objects/References.h"
 
-// Resolves what lies outside the file that is being read: assets by their path, and the root of a layout as
+// Resolves references that lead out of the file being read: assets by their path, and the root of a layout as
 // "template:Effects/Spark" or "template:Effects/Spark:VFXBase".
 class OutsideReading : public LayoutReading {
  public:
@@ -12,16 +12,16 @@ class OutsideReading : public LayoutReading {
   Ref<Tracked> FindAsset(std::string_view name, const std::type_info& type) override;
 };
 
-// An asset that is no tree of objects: a class with a Describe, written as the JSON object of its fields.
-// They may refer to other assets and to layouts. One static object in the class's .cpp says which files are
-// its:
+// An asset that is not a tree of objects, but a class with a Describe. Its file is the JSON object of its
+// fields, which may refer to other assets and to layouts. One static object in the class's .cpp names the
+// extension of these files:
 //
 //   static const DescribedAsset::Loader<Timeline> loader(".timeline.json");
 //
-// A field that does not read is a warning in the log and stays as it was; the rest of the asset is of use.
+// If a field cannot be read, it stays as it was, and the log has a warning. The rest of the asset is used.
 class DescribedAsset {
  public:
-  // A listener is told what is wrong in place of the log, and what the fields name.
+  // A listener gets the errors, which then are not logged, and the names that the fields refer to.
   template <class T>
   static std::unique_ptr<T> Read(const Json::Value& fields, const std::string& name,
                                  Json::Reading* listener = nullptr) {

@@ -33,7 +33,7 @@ void Json::FieldOf<Handlers>::Read(Handlers& field, const Value& value, Reading&
     Handlers::Entry entry;
     FieldOf<Ref<Component>>::Read(entry.on, item["on"], reading);
     entry.operation = item["do"].Text();
-    if (!entry.on) continue;  // said already
+    if (!entry.on) continue;  // already reported
     if (!entry.on->Class().FindOperation(entry.operation)) {
       reading.Problem(entry.on->Class().Name() + " has no operation \"" + entry.operation + "\"");
       continue;

@@ -2,9 +2,9 @@
 
 #include "engine/objects/References.h"
 
-// An ordered list of what happens on an event: a click, a tween's end. Layouts fill it:
+// What happens on an event, such as a click or the end of a tween, in order. Layouts fill this list:
 //   "onClick": [{"on": ":InboxTabGroup", "do": "OnClickTab", "with": "Tabs/News:InboxTab"}]
-// and code adds to it, takes the whole list over, or runs it by hand. It may change while it runs.
+// and code can add to it, replace it or run it. The list may change while it runs.
 class Handlers {
  public:
   void Add(Action<> action) { _entries.push_back({std::move(action)}); }
@@ -17,7 +17,7 @@ class Handlers {
   void Clear() { _entries.clear(); }
   bool IsEmpty() const { return _entries.empty(); }
   size_t Count() const { return _entries.size(); }
-  // Runs the entries that stand there now, in order. The one-shots among them leave the list first.
+  // Runs the present entries, in order. Those that were added by AddOnce are removed from the list first.
   void Run();
 
  private:

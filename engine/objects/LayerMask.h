@@ -3,7 +3,7 @@
 #include "engine/objects/Layers.h"
 #include "json/Type.h"
 
-// A choice of layers; all of them at first. In layouts a list of names, or the number that has their bits.
+// A set of layers; by default, all of them. In layouts, it is a list of names, or a number with their bits.
 struct LayerMask {
   uint32_t bits = ~0u;
 

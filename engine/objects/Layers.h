@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// What cameras, lights and rays tell objects apart by: 32 layers, some of them with a name.
+// Every object is on one of 32 layers, some of which have names. Cameras, lights and rays select layers.
 class Layers {
  public:
   static constexpr int32_t Default = 0;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// What may be said of an object where it is written, and what of it a "set" may change.
+// The members that an object in a layout may have, and those that "set" may change.
 constexpr std::string_view structureKeys[] = {"use", "into", "components", "children", "set"};
 constexpr std::string_view placeKeys[] = {"name", "tag", "active", "position", "rotation", "scale", "layer"};
 

@@ -3,8 +3,8 @@
 #include "engine/content/Asset.h"
 #include "engine/objects/Object.h"
 
-// A template: a tree of live objects outside every scene, readable, callable and copyable. No hook of it
-// runs.
+// A template: a tree of objects outside all scenes. They can be read, called and copied, but their hooks
+// never run.
 class Template final : public Asset {
  public:
   explicit Template(std::unique_ptr<Object> root) : _root(std::move(root)) {}
@@ -20,16 +20,16 @@ class Template final : public Asset {
 //    "children": [{"use": "Prefabs/Pieces/Button", "name": "Close",
 //                  "set": {"Label:Label.text": "tf_close", ":UIButton.onClick": [...]}}]}
 //
-// with "active", "layer", "tag", "rotation" and "scale" where they matter. "use" takes a copy of another
-// layout, at the root too, and "set" changes it, by "path:Class.field" from its root, or "path:Class":
-// {fields}; a child may go "into" an object of the used layout by its path. What is wrong is an error in the
-// log that names the layout and the place in it; everything else still loads.
+// and may also have "active", "layer", "tag", "rotation" and "scale". "use" copies another layout, even at
+// the root. "set" changes that copy, by "path:Class.field" from its root, or "path:Class": {fields}. "into"
+// puts a child below an object of the copy, by its path. Mistakes are logged as errors that name the layout
+// and the place in it; everything else still loads.
 class Layout {
  public:
-  // A listener is told what is wrong in place of the log, and what the fields name.
+  // A listener gets the errors, which then are not logged, and the names that the fields refer to.
   static std::unique_ptr<Object> Read(const Json::Value& layout, const std::string& name,
                                       Json::Reading* listener = nullptr);
-  // Its children are the scene's roots. Null, with an error in the log, when there is no such scene.
+  // Its children are the scene's roots. If there is no such scene, this logs an error and returns null.
   static std::unique_ptr<Object> ReadScene(const std::string& name);
 
   // Copies the template of that path into the scene; null when it is missing.

@@ -227,8 +227,8 @@ void Object::UpdateActive() {
   std::vector<Object*> changed;
   SpreadActive(active, changed);
 
-  // A hook may switch parts of the tree back or destroy them; what it switched has been told already.
-  // Destroyed objects stay readable here: the bin keeps them.
+  // Hooks may switch parts of the tree back or destroy them. The hooks of those parts have then run already.
+  // Destroyed objects can still be read here, because the bin keeps them.
   if (!active) {
     for (const Object* object : changed) {
       for (size_t i = 0; i < object->_components.size(); ++i) {

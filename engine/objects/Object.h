@@ -5,27 +5,27 @@
 
 class Scene;
 
-// A thing in a scene, or in a template: a name, a place, children and components. Its parent owns it, or its
-// scene; everybody else holds a Ref.
+// A thing in a scene or a template: a name, a place, children and components. It is owned by its parent, or
+// by its scene if it has none. Everybody else holds a Ref.
 class Object final : public Tracked {
  public:
   // A new object in the running scene, or below a parent.
   static Ref<Object> Create(std::string name = "Object", Ref<Object> parent = nullptr);
 
-  // A live copy of an object or a template, all its inner references leading into the copy. Its creation
-  // hooks have run when the call returns.
+  // Copies an object or a template into the scene. References within the original become references within
+  // the copy. Its creation hooks have run when this returns.
   static Ref<Object> Copy(const Object& original, Ref<Object> parent = nullptr);
   static Ref<Object> Copy(const Object& original, Vec3 position, Quat rotation, Ref<Object> parent = nullptr);
 
-  // Runs the hooks of the whole tree; when it returns, the object is gone for everybody. Harmless when
-  // repeated.
+  // Runs the hooks of the whole tree. When this returns, all references to the object are null. Calling it
+  // again does no harm.
   static void Destroy(const Ref<Object>& object);
   static void Destroy(const Ref<Component>& component);
   static void DestroyAfter(const Ref<Object>& object, float seconds);
 
-  // The first one of that name, or of that path from a root, among the active objects of the scenes.
+  // The first active object in the scenes that has this name, or this path from a root.
   static Ref<Object> Find(std::string_view path);
-  // Among the active objects of the scenes, in the order of their trees.
+  // Only active objects in the scenes, in the order of their trees.
   static std::vector<Ref<Object>> FindAllWithTag(std::string_view tag);
 
   ~Object() override;
@@ -39,7 +39,7 @@ class Object final : public Tracked {
   void SetLayerOfTree(int32_t layer);
 
   bool ActiveSelf() const { return _activeSelf; }
-  bool Active() const { return _active; }  // with all its parents, in a scene
+  bool Active() const { return _active; }  // so are all its parents, and it is in a scene
   void SetActive(bool active);
   // The object survives the loading of scenes.
   void KeepOnLoad();
@@ -56,7 +56,7 @@ class Object final : public Tracked {
   // A child by name, or a path of names "a/b/c"; children that are switched off included.
   Ref<Object> FindChild(std::string_view path) const;
   std::string Path() const;
-  // Calls visit(object) for this object and all below, parents first; false ends the visit of that branch.
+  // Calls visit(object) for this object and all below, parents first. If it returns false, that branch ends.
   template <class F>
   void VisitTree(F&& visit);
 
@@ -93,29 +93,29 @@ class Object final : public Tracked {
 
   Vec3 Position() const { return Vec3(LocalToWorld()[3]); }
   Quat Rotation() const;
-  Vec3 WorldScale() const;  // as far as a scale says it
+  Vec3 WorldScale() const;  // not exact for rotated objects below an uneven scale
   void SetPosition(Vec3 position);
   void SetRotation(Quat rotation);
-  void LookAt(Vec3 point, Vec3 up = {0, 1, 0});  // its own place leaves it as it is
+  void LookAt(Vec3 point, Vec3 up = {0, 1, 0});  // does nothing if that is its own place
   void RotateAround(Vec3 point, Vec3 axis, float degrees);
   Vec3 Forward() const { return Rotation() * Vec3(0, 0, 1); }
   Vec3 Up() const { return Rotation() * Vec3(0, 1, 0); }
   Vec3 Right() const { return Rotation() * Vec3(1, 0, 0); }
 
   const Mat4& LocalToWorld() const;
-  // The same for what is drawn as a body: below a flat scale it keeps its depth.
+  // The same for solid meshes: below a flat scale, they keep their depth.
   Mat4 SolidToWorld() const;
   Vec3 ToWorld(Vec3 local) const { return Vec3(LocalToWorld() * Vec4(local, 1.0f)); }
-  // Works below a flat scale such as (1, 1, 0) too: what has no extent there reads as 0.
+  // Also works below a flat scale such as (1, 1, 0). Along an axis without extent, the result is 0.
   Vec3 ToLocal(Vec3 world) const;
-  // A point of this object's space in another's. Goes no higher than what both lie below, so that a scale of
-  // 0 further up does not matter.
+  // Converts a point from this object's space to another's. It goes up only to the nearest common parent, so
+  // a scale of 0 further up does not matter.
   Vec3 Carry(Vec3 local, const Object& to) const;
-  // Grows whenever the world place has changed since LocalToWorld was last read.
+  // Increases when the world place changes, but then not again until LocalToWorld is read.
   uint32_t Moves() const { return _moves; }
   // The same for anything below this object, itself not included.
   uint32_t MovesBelow() const { return _movesBelow; }
-  // Grows whenever an object below came, went or changed its place among its siblings.
+  // Increases whenever an object below is added, removed or moved among its siblings.
   uint32_t TreeChanges() const { return _treeChanges; }
 
  private:

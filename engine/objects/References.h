@@ -2,7 +2,7 @@
 
 #include "engine/objects/TreeCopying.h"
 
-// How references to objects, components and assets stand in layouts, and where they lead in a copy.
+// How layouts refer to objects, components and assets, and where these references lead in a copy.
 //   "Tabs/News:InboxTab"   a component, by the path of its object from the layout's root
 //   "Tabs/News"            an object
 //   "Textures/Hero"        an asset, for fields that hold one
@@ -63,7 +63,7 @@ struct Json::FieldOf<Ref<T>> {
   }
 };
 
-// A message's argument from a layout arrives as the component itself.
+// Lets layouts pass a component as the argument of a message, either by itself or by its object.
 template <class T>
 struct Json::ArgumentOf<Ref<T>> {
   static Ref<T> From(const std::any& argument) {

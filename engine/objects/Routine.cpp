@@ -41,7 +41,7 @@ void Resume(RoutineRun& run) {
   run.inside = false;
 }
 
-// Lets every routine whose wait is over go on, and those that wait for one that has just ended with it.
+// Continues all routines whose wait is over, and also those that waited for one that has just ended.
 void RunDue() {
   const size_t count = running.size();  // what starts meanwhile has run already
   for (bool again = true; again;) {
@@ -50,7 +50,7 @@ void RunDue() {
       const std::shared_ptr<RoutineRun> run = running[i].run;
       if (run->ended || run->inside || Abandoned(*run) || !Due(*run)) continue;
       if (run->wait == RoutineRun::Wait::Run && run->other->stopped) {
-        run->stopped = true;  // who waits for a stopped routine never goes on
+        run->stopped = true;  // waiting for a stopped routine never ends
         continue;
       }
       Resume(*run);

@@ -8,11 +8,11 @@ class Component;
 class Routine;
 class RoutineHandle;
 
-// Waits of a routine.
+// What a routine can wait for:
 //   co_await NextFrame();  co_await EndOfFrame();  co_await Seconds(2);  // scaled time
 //   co_await Child();          // ends with its parent
 //   co_await Start(Child());   // lives on without it
-// A condition is a loop: while (!request.Done()) co_await NextFrame();
+// To wait for a condition, use a loop: while (!request.Done()) co_await NextFrame();
 struct NextFrame {};
 struct EndOfFrame {};
 struct Seconds {
@@ -20,7 +20,7 @@ struct Seconds {
   float seconds;
 };
 
-// What one running routine, with all children that it waits for inside, shares.
+// The state of a running routine, shared with all routines inside that it waits for.
 struct RoutineRun {
   enum class Wait { NextFrame, EndOfFrame, Time, Run };
 
@@ -38,8 +38,8 @@ struct RoutineRun {
   bool stopped = false;
 };
 
-// A resumable function. Give it to a component with Start, await it inside another, or step it by hand.
-// Parameters are taken by value; never a lambda with captures.
+// A resumable function. Pass it to a component's Start, await it inside another routine, or call Step. It
+// takes parameters by value, and must not be a lambda with captures.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;
@@ -55,9 +55,9 @@ class [[nodiscard]] Routine {
     if (_handle) _handle.destroy();
   }
 
-  // Runs to the next wait, whatever that waits for. False when the routine has ended.
+  // Runs up to the next wait, without regard to what the last one was for. False if the routine has ended.
   bool Step();
-  // What the last step yielded with co_yield: a progress.
+  // The progress that the last step has yielded with co_yield.
   std::optional<float> Yielded() const;
 
  private:
@@ -122,11 +122,11 @@ struct Routine::promise_type {
   std::suspend_always WaitFor(RoutineRun::Wait wait);
 };
 
-// All started routines of the running game. The frame drives them; components start and stop them.
+// All started routines of the running game. The frame runs them; components start and stop them.
 class Routines {
  public:
-  // Runs the routine up to its first wait. It ends when the owner is gone or its object is switched off, and
-  // when `also` is gone.
+  // Runs the routine up to its first wait. It ends when the owner is gone, when the owner's object is
+  // switched off, or when `also` is gone.
   static RoutineHandle Start(Component& owner, Routine routine, const Tracked* also = nullptr);
   static void StopAllOf(const Component& owner);
 

@@ -61,7 +61,7 @@ void Scene::ForgetLoads() {
 
 void Scene::Replace(const std::string& name) {
   std::unique_ptr<Object> read = Layout::ReadScene(name);
-  if (!read) return;  // the reader has said why
+  if (!read) return;  // the error has been logged
   Open().DestroyAll();
   openName = name;
   std::vector<Object*> roots;

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// A scene that is being loaded. Held back, it stops at a progress of 0.9 until it is allowed.
+// A scene that is being loaded. If it is held back, its progress stays at 0.9 until it is allowed to go on.
 class SceneLoad {
  public:
   float Progress() const { return _progress; }
@@ -16,15 +16,15 @@ class SceneLoad {
   bool _held = false;
 };
 
-// The roots of what is loaded together. One scene is open at a time; objects marked to be kept outlive it.
+// Root objects that are loaded together. One scene is open at a time. Objects with KeepOnLoad outlive it.
 class Scene {
  public:
-  // Replaces the open scene at the start of the next frame. Of several calls in one frame the last wins; a
-  // missing scene is an error in the log and leaves the open one.
+  // Replaces the open scene at the start of the next frame. Of several calls in one frame, the last one
+  // counts. If there is no such scene, this logs an error, and the open one stays.
   static void Load(const std::string& name);
   static std::shared_ptr<SceneLoad> LoadAsync(const std::string& name);
   static const std::string& OpenName();
-  static Action<const std::string&>& OnLoaded();  // told the name after each load
+  static Action<const std::string&>& OnLoaded();  // gets the name after each load
 
   static std::vector<Object*> AllRoots();  // the kept ones first
 

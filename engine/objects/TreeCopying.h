@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// Copies a live tree field by field; references that lead into the tree lead into the copy.
+// Copies a tree field by field. References within the tree become references within the copy.
 class TreeCopying final : public Json::Copying {
  public:
   static std::unique_ptr<Object> Copy(const Object& original);

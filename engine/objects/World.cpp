@@ -6,7 +6,7 @@
 
 namespace {
 
-std::vector<Component*> living;    // every component that has come to life, in that order
+std::vector<Component*> living;    // all components that were created, in that order
 std::vector<Component*> starting;  // switched on and not started yet
 std::array<std::vector<Action<>>, 4> steps;
 std::vector<std::pair<double, Ref<Object>>> condemned;  // to be destroyed at that time
@@ -66,7 +66,7 @@ void World::Frame(float seconds) {
   RunStartHooks();
   RunStep(Step::Outside);
 
-  // What comes to life meanwhile has its first frame in the next one.
+  // Components that are created meanwhile have their first frame in the next one.
   const size_t count = living.size();
   for (size_t i = 0; i < count; ++i) {
     Component& component = *living[i];

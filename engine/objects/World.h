@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// The places in a frame where other parts of the engine do their share.
+// The points in a frame at which other parts of the engine do their work.
 enum class Step {
   Outside,  // answers from the network and plug-ins, then input
   Animate,  // animators pose the bones, after routines
@@ -10,11 +10,11 @@ enum class Step {
   Draw,
 };
 
-// Everything that lives, and the one frame that drives it.
+// All live objects, and the frame that updates them.
 class World {
  public:
-  // Start hooks; what came from outside; frame hooks; routines; animators; start hooks again; late frame
-  // hooks; layout; drawing; end-of-frame routines; the bin. A frame may run inside another's hook.
+  // Runs, in this order: start hooks; input from outside; frame hooks; routines; animators; start hooks
+  // again; late frame hooks; layout; drawing; end-of-frame routines; the bin. A hook may run another frame.
   static void Frame(float seconds);
 
   // Adds to a step of every frame, in the order of adding.
@@ -26,17 +26,17 @@ class World {
   template <class T>
   static Ref<T> FindFirst();
 
-  static void SetPaused(bool paused);  // tells every component that is on
+  static void SetPaused(bool paused);  // calls OnPaused of every component that is on
   static void Quit();
   static bool Quitting();
 
-  // Destroys every object and forgets scenes and routines; steps stay.
+  // Destroys all objects, and forgets scenes and routines. What OnStep has added stays.
   static void Reset();
 
  private:
   friend class Object;
   friend class Component;
-  static void List(Component& component);  // a component has come to life
+  static void List(Component& component);  // called when a component is created
   static void AwaitStart(Component& component);
   static void RunStartHooks();
   static void DestroyDue();

@@ -45,7 +45,7 @@ Bounds BoxCollider::WorldBounds() const {
 }
 
 std::optional<float> BoxCollider::Hit(const Ray& ray) const {
-  // Slabs along the box's own edges as they stand in the world: that needs no way back from there.
+  // Checks the ray against each of the box's own axes in the world, which needs no inverse matrix.
   const Mat4& place = Owner().LocalToWorld();
   const Vec3 toBox = Owner().ToWorld(center) - ray.origin;
   const Quat turned = Owner().Rotation();

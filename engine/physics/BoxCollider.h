@@ -4,8 +4,8 @@
 #include "engine/objects/LayerMask.h"
 #include "engine/objects/Object.h"
 
-// A box that touches and rays can meet, in its object's own units. One without a size takes that of the
-// widget beside it.
+// A box that touches and rays can hit, in its object's own units. Without a size, it takes that of the widget
+// beside it.
 class BoxCollider final : public Component {
  public:
   static void Describe(Type<BoxCollider>& type);
@@ -14,7 +14,7 @@ class BoxCollider final : public Component {
 
   std::array<Vec3, 8> WorldCorners() const;
   Bounds WorldBounds() const;
-  // How far along the ray it is met. A box without depth, or under a flat scale, is met as well.
+  // The distance along the ray to the box. This also works if the box has no depth, or is below a flat scale.
   std::optional<float> Hit(const Ray& ray) const;
 
   static const std::vector<BoxCollider*>& All();  // that are on
@@ -29,5 +29,5 @@ struct RayHit {
   float distance = 0;
 };
 
-// The nearest collider on one of the layers; none within the length gives a hit without a collider, at 0.
+// The nearest collider on these layers. If there is none within the length, the hit has no collider.
 RayHit CastRay(const Ray& ray, float length = std::numeric_limits<float>::max(), LayerMask layers = {});

@@ -2,8 +2,8 @@
 
 #include "json/Value.h"
 
-// The service that finds out which advertisement has brought which player. The device's own sends nothing:
-// what it is told stands in Outside::Reports.
+// The service that finds out which advertisement a player came from. The built-in version sends nothing, but
+// lists all events in Outside::Reports.
 class Attribution {
  public:
   struct Settings {

@@ -12,12 +12,12 @@
 namespace {
 
 constexpr const char* signingKeyName = "Billing.SigningKey";
-constexpr const char* purchasesName = "Billing.Purchases";  // not used up: {order: receipt}
+constexpr const char* purchasesName = "Billing.Purchases";  // not consumed yet: {order: receipt}
 
 std::string listener, method;
 Billing::Dialog dialog;
 Billing::Mood mood = Billing::Mood::Well;
-bool isFinishing = false;  // somebody waits to hear that all purchases are used up
+bool isFinishing = false;  // somebody waits until all purchases are consumed
 
 void Tell(const std::string& event, const std::string& data = "") {
   if (mood == Billing::Mood::Silent) return;
@@ -28,7 +28,7 @@ void Tell(const std::string& event, const std::string& data = "") {
   });
 }
 
-// --- what there is
+// --- the products
 
 std::vector<Billing::Product> Products() {
   const Ref<TextAsset> file = Resources::Load<TextAsset>("Data/BillingProducts");
@@ -46,7 +46,7 @@ bool IsListed(const std::string& skus, const std::string& sku) {
   return ("," + skus + ",").find("," + sku + ",") != std::string::npos;
 }
 
-// --- what has been paid
+// --- the purchases
 
 Json::Value Purchases() {
   const Json::Value kept = Json::Parser::Parse(Keychain::Get(purchasesName));
@@ -60,7 +60,7 @@ void Keep(const Json::Value& purchases) {
 std::string SigningKey() {
   std::string key = Keychain::Get(signingKeyName);
   if (key.empty()) Keychain::Set(signingKeyName, key = Crypto::Hex(Crypto::RandomBytes(16)));
-  return key;  // 32 digits serve as they are
+  return key;  // its 32 digits are used directly
 }
 
 std::string ReceiptFor(const std::string& order, const std::string& sku, const std::string& payload) {
@@ -86,7 +86,7 @@ void Sell(const std::string& sku, const std::string& payload) {
   Report(receipt);
 }
 
-// The receipt of one that is paid and not used up; "" if there is none.
+// The receipt of a purchase of this product that is not consumed yet; "" if there is none.
 std::string PaidReceiptOf(const std::string& sku) {
   for (const auto& [order, receipt] : Purchases().Members()) {
     const Json::Value purchase =
@@ -132,7 +132,7 @@ void Billing::PurchaseProduct(const std::string& sku, const std::string& payload
   if (product == products.end()) return Tell("IAPPurchaseInvalidProductEvent", sku);
   if (mood == Mood::Fails) return Tell("IAPPurchaseFailedEvent", sku);
   if (mood == Mood::Forbidden) return Tell("IAPPurchaseDisabledEvent", sku);
-  // Nobody pays twice for what has not arrived.
+  // If the player has paid, but not received it yet, nothing is paid again.
   if (const std::string paid = PaidReceiptOf(sku); !paid.empty()) return Report(paid);
   if (!dialog) return Tell("IAPPurchaseCancelledEvent", sku);
   dialog(*product, [sku, payload, answered = std::make_shared<bool>(false)](bool pays) {

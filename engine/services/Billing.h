@@ -3,12 +3,12 @@
 #include "engine/base/Action.h"
 #include "json/Value.h"
 
-// The store of the device, as far as it takes payments. No money moves: its dialog says so, and lets the
-// player pay all the same or cancel. What is paid has a receipt, signed with a key that this device made for
-// itself, and is kept until somebody says that it is used up.
+// The payments of the device's store. No real money is involved: the dialog says so, and lets the player pay
+// or cancel. Each purchase has a receipt, signed with a key that this device has made itself. It is kept
+// until ConsumeProduct is called.
 //
-// Everything is answered in a later frame, by a message {"event": name, "data": text} to a method of an
-// object of the scene.
+// All answers come in a later frame, as a message {"event": name, "data": text} to a method of an object in
+// the scene.
 class Billing {
  public:
   struct Product {  // of the package's "Data/BillingProducts"
@@ -18,15 +18,16 @@ class Billing {
   using Dialog = Action<const Product&, Action<bool>>;  // reports whether the player pays
 
   static void Init(const std::string& publicKey, const std::string& object, const std::string& method);
-  static void QueryInventory(const std::string& skus);  // with commas between them
+  static void QueryInventory(const std::string& skus);  // separated by commas
   static void PurchaseProduct(const std::string& sku, const std::string& payload);
   static void ConsumeProduct(const std::string& receipt);
-  // Reports the receipt of every purchase that is not used up, and once all of them are, that it is done.
+  // Reports the receipts of all purchases that are not consumed yet. Once there are none, it reports that,
+  // too.
   static void FinishPendingTransactions();
 
-  static void SetDialog(Dialog dialog);  // without one nobody pays
+  static void SetDialog(Dialog dialog);  // without one, all purchases are canceled
 
-  // --- for trying what a bad day does
+  // --- for testing what can go wrong
   enum class Mood { Well, DoesNotStart, KnowsNoProducts, Fails, Forbidden, Silent };
   static void SetMood(Mood mood);
 };

@@ -2,8 +2,8 @@
 
 #include "engine/base/Action.h"
 
-// Forums and posts of players, in a window over the game. The device's own has members, but no window: it is
-// never enabled unless a test says so.
+// Forums and posts of players, in a window over the game. The built-in version has members, but no window. It
+// is only enabled by tests.
 class Community {
  public:
   struct User {
@@ -14,7 +14,7 @@ class Community {
     std::string description;
   };
   struct Listener {
-    Action<bool> onAvailable, onActivity;  // it can be used; something new is there
+    Action<bool> onAvailable, onActivity;  // whether it can be used; whether there is something new
     Action<> onSoundStart, onSoundStop, onAppeared, onDisappeared;
     Action<const std::string&> onDeepLink;
     Action<bool> onLoginChanged;
@@ -26,7 +26,7 @@ class Community {
   static void SetLanguage(const std::string& language, const std::string& fallback);
   static bool IsEnabled();
   static bool IsLoggedIn();
-  // In a later frame: the user, or why not.
+  // Answers in a later frame, with the user or the failure.
   static void Login(const std::string& gameUser, Action<const User*, const Failure&> answer);
   static void SetNickname(const std::string& nickname, Action<bool> answer);
   static void Show();

@@ -10,21 +10,21 @@
 namespace {
 
 std::map<std::string, std::string> keys;
-std::array<char, 1000> report;  // written beforehand, since a crash leaves no memory to write it in
+std::array<char, 1000> report;  // written in advance, because a crashed program cannot allocate memory
 
 void Report(int signal) {
   std::array<void*, 64> calls;
   alarm(5);  // also ends the program if the crash has left a lock that is needed here
   static_cast<void>(!write(STDERR_FILENO, report.data(), std::strlen(report.data())));
   backtrace_symbols_fd(calls.data(), backtrace(calls.data(), calls.size()), STDERR_FILENO);
-  std::raise(signal);  // and ends as it would have without this
+  std::raise(signal);  // now ends the program, as it would have without this handler
 }
 
 }  // namespace
 
 void CrashReporter::Start() {
   void* first;
-  backtrace(&first, 1);  // loads what it needs
+  backtrace(&first, 1);  // the first call loads a library, which a crashed program could not do
   struct sigaction action = {};
   action.sa_handler = Report;
   action.sa_flags = SA_RESETHAND | SA_NODEFER;

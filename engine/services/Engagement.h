@@ -3,7 +3,7 @@
 #include "engine/base/Tracked.h"
 #include "json/Value.h"
 
-// Hears of messages that the engagement service shows over the game.
+// Listens for messages that the engagement service shows over the game.
 class IEngagementMessageListener {
  public:
   virtual ~IEngagementMessageListener() = default;
@@ -12,21 +12,21 @@ class IEngagementMessageListener {
   virtual void OnDismiss(const std::string& format) = 0;
 };
 
-// Hears of the buttons in them that carry an action for the game.
+// Listens for presses on buttons of these messages that have an action for the game.
 class IEngagementButtonListener {
  public:
   virtual ~IEngagementButtonListener() = default;
   virtual void OnAction(const std::string& customAction) = 0;
 };
 
-// Hears of notifications on which the player has tapped.
+// Listens for taps on notifications.
 class IEngagementPushListener {
  public:
   virtual ~IEngagementPushListener() = default;
   virtual void OnOpenedFromPushNotification(const Json::Value& payload) = 0;
 };
 
-// The service that talks to players by messages and notifications. The device's own shows what it is told to.
+// Sends messages and notifications to players. The built-in version shows messages only through ShowMessage.
 class Engagement {
  public:
   struct Settings {
@@ -51,7 +51,7 @@ class Engagement {
   static void SetPushListener(const Ref<IEngagementPushListener>& listener);
   static void SetPushToken(const std::string& token);
 
-  // What the player does. It stands in Outside::Reports; payload and properties are objects of texts.
+  // Reports what the player does, to Outside::Reports. Payload and properties are objects of texts.
   static void NamedEvent(const std::string& name, const Json::Value& payload);
   static void UserUpdate(const Json::Value& properties);
   static void Purchase(const std::string& item, const std::string& currency, int32_t cost, int32_t quantity);
@@ -59,7 +59,7 @@ class Engagement {
   static void StorePurchase(const std::string& product, double price, const std::string& currency,
                             const std::string& purchaseData, const std::string& signature);
 
-  // A message comes up, a button of it is pressed, it goes: each told in a later frame.
+  // Simulate a message that opens, a press on its button, and its end. Listeners are called in a later frame.
   static void ShowMessage(const std::string& format);
   static void PressButton(const std::string& customAction);
   static void DismissMessage(const std::string& format);

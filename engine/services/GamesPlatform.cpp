@@ -37,12 +37,12 @@ bool GamesPlatform::Authenticated() {
   return authenticated;
 }
 std::string GamesPlatform::UserId() {
-  // It is told around, so the device's identifier must not be read from it.
+  // Others get to see this, so it must not reveal the device's identifier.
   return authenticated ? "games-" + Crypto::Sha1Text(Device::Identifier()) : "";
 }
 std::string GamesPlatform::UserName() {
   if (!authenticated) return "";
-  // Others must know who is who, also before anybody has chosen a name.
+  // Players must be able to tell each other apart, even before they have chosen names.
   const unsigned long number = std::stoul(Crypto::Sha1Text(Device::Identifier()).substr(0, 6), nullptr, 16);
   return "Player " + std::to_string(1000 + number % 9000);
 }

@@ -2,8 +2,8 @@
 
 #include "engine/base/Action.h"
 
-// The platform on which players have one identity for all their games. The device brings its own, with a
-// single player who is let in when they ask.
+// The platform on which players have one identity for all their games. The built-in version has a single
+// player, whose sign-in succeeds unless SetAccepting says otherwise.
 class GamesPlatform {
  public:
   static std::string_view Name() { return "Ostrel Games"; }
@@ -21,8 +21,7 @@ class GamesPlatform {
     std::string id;
     bool completed = false;
   };
-  // While the player is signed in: those that are asked for, in a later frame. What has been achieved is kept
-  // on the device.
+  // Loads these achievements in a later frame, if the player is signed in. Progress is kept on the device.
   static void LoadAchievements(const std::vector<std::string>& ids,
                                Action<const std::vector<Achievement>&> loaded);
   static void ReportProgress(const std::string& id, double percent, Action<bool> reported);

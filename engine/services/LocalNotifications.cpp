@@ -21,7 +21,7 @@ std::string Path() {
   return Device::DataFolder().empty() ? "" : Device::DataFolder() + "/Notifications.json";
 }
 
-// As a clock on the wall there shows it.
+// In the device's own time zone.
 std::string LocalTime(int64_t time) {
   const time_t seconds = time;
   tm date{};

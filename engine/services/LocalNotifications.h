@@ -2,8 +2,8 @@
 
 #include "json/Value.h"
 
-// What the device shows its owner at a later time, also while the game is closed. The device's own writes
-// down what it would show, and when, in a file of the data folder.
+// Notifications that the device shows at a later time, even while the game is closed. The built-in version
+// only writes them to a file in the data folder, with their times.
 class LocalNotifications {
  public:
   struct Notification {
@@ -13,16 +13,15 @@ class LocalNotifications {
     int64_t due = 0;  // in Unix seconds
   };
 
-  // In place of the one of that id and time. Of very many the earliest are kept.
+  // Replaces a notification with the same id and time. If there are too many, only the earliest are kept.
   static void Schedule(Notification notification);
   static void Cancel(std::string_view id);
-  static const std::vector<Notification>&
-  Pending();  // the earliest first; those that are past have been shown
+  static const std::vector<Notification>& Pending();  // the earliest first, without those that are past
 
-  // Where they are posted. A channel is described by the members "id", "name" and "groupId".
+  // Where notifications are posted. A channel has the members "id", "name" and "groupId".
   static void CreateGroup(const std::string& id, const std::string& name);
   static void CreateChannel(const Json::Value& channel);
 
-  // Forgets what is in memory; the next use reads the file of the device's present data folder.
+  // Clears the memory. The next use reads the file in the current data folder.
   static void Reload();
 };

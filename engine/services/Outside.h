@@ -5,8 +5,8 @@
 #include "engine/base/Action.h"
 #include "json/Value.h"
 
-// What the device's own versions of outside services share. They answer in a later frame, with everything
-// else that comes from outside, and note what was asked of them. Keys and tokens are never noted.
+// Shared by the built-in versions of outside services. Their answers arrive in a later frame, together with
+// all other input from outside. Calls are noted, but never keys and tokens.
 class Outside {
  public:
   static void Answer(Action<> answer);
@@ -14,7 +14,7 @@ class Outside {
   static void Note(std::string call);  // "GamesPlatform.Authenticate"
   static const std::vector<std::string>& Calls();
 
-  // What a service that counts things was told. The latest are kept, in memory only.
+  // Something that was reported to a service that counts things. Only the latest are kept, in memory.
   struct Report {
     std::string call;
     std::string name;  // of the event or the item

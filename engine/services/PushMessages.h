@@ -2,11 +2,11 @@
 
 #include "engine/base/Action.h"
 
-// The way on which a server could reach this device at any time. The device's own gives it an address, and
-// nobody writes there.
+// Lets a server send messages to this device at any time. The built-in version has an address, but nobody
+// sends anything there.
 class PushMessages {
  public:
   // Answers in a later frame with {"success": "true", "token": ...}, as text.
   static void Register(Action<const std::string&> answer);
-  static void ClearAll();  // what has been shown
+  static void ClearAll();  // removes the messages that are shown
 };

@@ -3,12 +3,12 @@
 #include "engine/base/Action.h"
 #include "json/Value.h"
 
-// A social network, as far as it counts what happens in games. The device's own sends nothing: what it is
-// told stands in Outside::Reports.
+// The part of a social network that counts what happens in games. The built-in version sends nothing, but
+// lists all events in Outside::Reports.
 class SocialNetwork {
  public:
-  static void Initialize(const std::string& appId, const std::string& locale,
-                         Action<> done);  // in a later frame
+  // `done` is called in a later frame.
+  static void Initialize(const std::string& appId, const std::string& locale, Action<> done);
   static bool IsInitialized();
   static void Stop();  // as if the process were new
 

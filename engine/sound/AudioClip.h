@@ -4,8 +4,8 @@
 
 #include "engine/content/Asset.h"
 
-// A sound in memory. It is decoded when it is first heard, and beside the game, so that a long piece of music
-// holds up no frame.
+// A sound in memory. It is decoded when it is first played, on another thread, so that long music does not
+// delay a frame.
 class AudioClip final : public Asset {
  public:
   struct Samples {
@@ -14,12 +14,12 @@ class AudioClip final : public Asset {
     std::vector<int16_t> data;
   };
 
-  // From the bytes of an Ogg or WAV file. Throws when they are neither.
+  // Takes the bytes of an Ogg or WAV file. Throws if they are neither.
   explicit AudioClip(std::string bytes);
   ~AudioClip() override;
 
   float Length() const { return _length; }  // in seconds
-  // Whether it has been decoded; the first question starts that.
+  // Whether it has been decoded. The first call starts the decoding.
   bool Ready() const;
   const Samples& Decoded() const;  // waits until it is ready
 

@@ -67,7 +67,7 @@ Voice* Find(uint32_t source) {
   return source == 0 || found == voices.end() ? nullptr : &*found;
 }
 
-// The player's ears are where the camera is, once that has found its place for the frame.
+// The listener is at the camera, once that has its place for the frame.
 void MoveListener() {
   const Ref<Camera> camera = context ? Camera::Main() : nullptr;
   if (!camera) return;
@@ -138,7 +138,7 @@ void AudioOutput::Stop(uint32_t source) {
   Voice* voice = Find(source);
   if (!voice) return;
   voice->taken = false;
-  // Broken off in mid-wave it would click, so it plays out unheard; but not if it has been paused.
+  // A sound that stops abruptly clicks, so it plays on silently to its end, unless it is paused.
   alSourcef(source, AL_GAIN, 0);
   alSourcei(source, AL_LOOPING, AL_FALSE);
   if (StateOf(source) == AL_PAUSED) alSourceStop(source);

@@ -4,10 +4,10 @@
 
 class AudioClip;
 
-// The sound device. Without one everything plays in silence and ends when it should.
+// The sound device. Without one, all sounds play silently for their normal length.
 class AudioOutput {
  public:
-  // False when there is no device. A run with a window calls it; the main camera then hears.
+  // False if there is no device. Only runs with a window call this. The main camera is the listener.
   static bool Open();
   static void Close();
   static bool IsOpen();
@@ -23,7 +23,7 @@ class AudioOutput {
     float nearDistance = 1, farDistance = 1;
   };
 
-  // A voice is 0 when there is no device, or none left. Stop silences it; Release lets it play out.
+  // A voice is 0 if there is no device, or no free voice. Stop silences it; Release lets it play to its end.
   static uint32_t Start(const AudioClip& clip, const Sound& sound);
   static void Adjust(uint32_t voice, const Sound& sound);
   static void SetPaused(uint32_t voice, bool paused);

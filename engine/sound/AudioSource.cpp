@@ -39,7 +39,7 @@ void AudioSource::OnFrame() {
   if (!_clip) return Stop();
   _played += Clock::UnscaledFrameTime();
   if (_played < _clip->Length() || _loop) return Sound();
-  // The device may lag a little behind: it plays to its end.
+  // The device may be a little late, so let it play to the end.
   AudioOutput::Release(_voice);
   _voice = 0;
   Stop();

@@ -4,8 +4,8 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioOutput.h"
 
-// Plays one clip at a time, everywhere alike or from the place of its object. It keeps its own time: a clip
-// that does not loop ends by itself, also muted and without a sound device.
+// Plays one clip at a time, equally loud everywhere or from its object's place. It keeps its own time, so a
+// clip that does not loop ends by itself, even if it is muted or there is no sound device.
 class AudioSource final : public Component {
  public:
   static void Describe(Type<AudioSource>& type);
@@ -34,8 +34,8 @@ class AudioSource final : public Component {
   bool _loop = false;
   bool _positional = false;
   float _volume = 1;
-  float _nearDistance = 10;  // no louder than there
-  float _farDistance = 500;  // no quieter than there
+  float _nearDistance = 10;  // closer than this, it gets no louder
+  float _farDistance = 500;  // farther than this, it gets no quieter
 
   bool _playing = false;
   float _played = 0;  // seconds; below 0 during the delay

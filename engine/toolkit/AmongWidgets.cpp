@@ -2,8 +2,8 @@
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/UIRoot.h"
 
-// Figures and effects that stand below a widget are drawn right in front of it, behind the widgets that come
-// later, and within the clipping around them.
+// Figures and effects below a widget in the tree are drawn directly in front of it, behind later widgets, and
+// within the clipping around them.
 namespace {
 
 Rect OnScreen(const Panel& panel, const Camera& camera) {

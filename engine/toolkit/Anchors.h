@@ -14,8 +14,8 @@ struct Anchor {
   void Clear() { *this = {nullptr, false, at, 0}; }
 };
 
-// The edges of an area that follow other objects in every frame. One that is not set stays where it is; an
-// area with only one edge of a direction set keeps its size and moves along.
+// The edges of an area that follow other objects in every frame. An edge that is not set stays where it is.
+// If only one of two opposite edges is set, the area moves with it and keeps its size.
 //
 //   "anchors": 10                                          all edges, 10 inside the parent's
 //   "anchors": {"left": 0, "right": -20}                   two of them

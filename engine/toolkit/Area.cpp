@@ -64,7 +64,7 @@ void Area::OnCreated() {
     World::OnStep(Step::Layout, [] {
       const int32_t sheet = Font::SheetNumber();
       Panel::LayoutAll();
-      if (sheet != Font::SheetNumber()) Panel::LayoutAll();  // it was full, and began anew under some texts
+      if (sheet != Font::SheetNumber()) Panel::LayoutAll();  // the sheet was full and has started again
     });
     return true;
   }();
@@ -166,7 +166,7 @@ uint64_t Area::AnchorValues() {
   return values;
 }
 
-// Grows different whenever something that the anchors depend on has changed.
+// Changes whenever something that the anchors depend on has changed.
 uint64_t Area::AnchorState() {
   uint64_t state = 1469598103934665603u;
   const auto mix = [&state](uint64_t value) { state = (state ^ value) * 1099511628211u; };
@@ -180,7 +180,7 @@ uint64_t Area::AnchorState() {
     if (target.area) target.area->FollowAnchors();
     mix(target.area ? target.area->Changes() : static_cast<uint64_t>(target.rect.w * 65536 + target.rect.h));
     if (!target.object || target.object == parent.Get()) continue;
-    // Reading the places makes them tell of the next move.
+    // Moves counts the next move only after LocalToWorld was read.
     target.object->LocalToWorld();
     mix(target.object->Moves());
     if (!parent) continue;

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Anchors.h"
 
-// What has a rectangle in its object's plane: widgets and panels. Its alpha holds for everything below too.
+// A rectangle in its object's plane: a widget or a panel. Its alpha also applies to everything below it.
 class Area : public Component {
  public:
   static void Describe(Type<Area>& type);
@@ -21,18 +21,18 @@ class Area : public Component {
   // --- anchors. Code that changes them calls UpdateAnchors if it needs the result before the next frame.
   Anchors anchors;
   bool IsAnchored() const { return anchors.AnySet(); }
-  // All four edges follow one object, so far from its own edges; null frees them.
+  // Makes all four edges follow one object, at these distances from its own edges; null releases them.
   void SetAnchors(const Ref<Object>& target, int32_t left = 0, int32_t bottom = 0, int32_t right = 0,
                   int32_t top = 0);
-  void UpdateAnchors();                            // now, wherever it has moved since
+  void UpdateAnchors();                            // even if nothing seems to have changed
   static void UpdateAnchorsBelow(Object& object);  // of all areas, the object's own included
 
-  // Grows with each change of the rectangle.
+  // Increases with each change of the rectangle.
   uint32_t Changes() const { return _changes; }
-  // The same for all areas together, and for those that come and go.
+  // The same for all areas together; also increases when one is added or removed.
   static uint32_t ChangesOfAll();
 
-  // Brings every anchored area to its place; the engine calls it before it lays out the panels.
+  // Updates the places of all anchored areas. The engine calls this before it lays out the panels.
   static void UpdateAllAnchors();
 
   void OnCreated() override;
@@ -48,8 +48,8 @@ class Area : public Component {
   uint64_t AnchorState();
   uint64_t AnchorValues();
 
-  uint64_t _anchorState = 0;  // what the last fit rested on
-  // The same as far as it can be told at a glance, for one that hangs on the area right above alone.
+  uint64_t _anchorState = 0;  // AnchorState when the anchors were last applied
+  // A quicker form of that, for an area that is anchored only to the one directly above it.
   uint64_t _anchorValues = 0;
   const Object* _anchoredBelow = nullptr;
   bool _anchoring = false;

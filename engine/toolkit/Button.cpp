@@ -41,7 +41,7 @@ void Button::OnCreated() {
   if (!IsEnabled()) SetState(ButtonState::Disabled, true);
 }
 
-// At the first need, since others may change a button before its own hook has run.
+// Called when first needed, because other code may change a button before its own hooks have run.
 void Button::LookUp() {
   if (std::exchange(_lookedUp, true)) return;
   if (!_tweenTarget && !_targetSet) _tweenTarget = &Owner();
@@ -123,7 +123,7 @@ void Button::ShowPicture() {
   } else if (const Ref<TextureWidget> picture = _tweenTarget->Get<TextureWidget>()) {
     const Ref<Texture> texture =
         std::array{_normalSprite2D, hoverSprite2D, pressedSprite2D, disabledSprite2D}[state];
-    if (!texture && !_normalSprite2D) return;  // one that streams its texture in sees to that itself
+    if (!texture && !_normalSprite2D) return;  // a widget that streams its texture sets it by itself
     picture->SetMainTexture(texture ? texture : _normalSprite2D);
     if (pixelSnap) picture->MakePixelPerfect();
   }

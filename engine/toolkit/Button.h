@@ -5,13 +5,13 @@
 
 JSON_ENUM(ButtonState, Normal, Hover, Pressed, Disabled);
 
-// Something to click. In each state its picture has another color, and another sprite where one is named. It
-// can be clicked while it and a collider beside it are enabled.
+// Something to click. In each state, its picture has another color, and another sprite if one is set. It can
+// be clicked while it and a collider beside it are enabled.
 class Button : public Component {
  public:
   static void Describe(Type<Button>& type);
 
-  // Whose handlers are running.
+  // The button whose handlers are running.
   static Ref<Button> current;
 
   std::optional<Color> hover, pressed, disabledColor;  // lighter, darker or fainter when not set
@@ -25,19 +25,19 @@ class Button : public Component {
   bool dragHighlight = false;  // looks pressed while something is dragged over it
   Handlers onClick;
 
-  // What is tinted: the button's own object at first; null tints nothing.
+  // The object that is tinted; by default, the button's own. Null tints nothing.
   Ref<Object> TweenTarget() const { return _tweenTarget; }
   void SetTweenTarget(Ref<Object> target);
   std::string NormalSprite();
   void SetNormalSprite(std::string name);  // shown at once in the normal state
   Ref<Texture> NormalSprite2D();
   void SetNormalSprite2D(Ref<Texture> texture);
-  // What the layout gave the picture.
+  // By default, the picture's color in the layout.
   Color NormalColor();
   void SetNormalColor(Color color);
 
   bool IsEnabled() const;
-  void SetIsEnabled(bool enabled);  // the component and the collider, with the look that belongs to it
+  void SetIsEnabled(bool enabled);  // the component and the collider; also updates the look
   ButtonState State() const { return _state; }
   virtual void SetState(ButtonState state, bool instantly);
 
@@ -65,7 +65,7 @@ class Button : public Component {
   std::string _normalSprite;
   Ref<Texture> _normalSprite2D;
   Color _normalColor;
-  std::optional<Color> _captionColor;  // its own, while it has the other
+  std::optional<Color> _captionColor;  // its own, while it shows the other one
   bool _lookedUp = false, _targetSet = false;
   ButtonState _state = ButtonState::Normal;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// Beside a button: lets something give way under the finger.
+// Beside a button: makes something shrink while it is pressed.
 class ButtonScale final : public Component {
  public:
   static void Describe(Type<ButtonScale>& type);
@@ -10,7 +10,7 @@ class ButtonScale final : public Component {
   float pressed = 0.94f;  // of its usual size
   float duration = 0.1f;
 
-  // Its own object, unless the layout names another; null ends the effect.
+  // The object that shrinks: its own, unless the layout names another; null ends the effect.
   Ref<Object> TweenTarget() const { return _tweenTarget; }
   void SetTweenTarget(Ref<Object> target);
 
@@ -24,5 +24,5 @@ class ButtonScale final : public Component {
 
   Ref<Object> _tweenTarget;
   bool _targetSet = false;
-  std::optional<Vec3> _usualScale;  // from the first press on
+  std::optional<Vec3> _usualScale;  // set by the first press
 };

@@ -10,7 +10,7 @@ static const Json::Registered<DragItem> registered;
 
 namespace {
 
-constexpr int32_t Lift = 100'000;  // of the depth of what is carried
+constexpr int32_t Lift = 100'000;  // added to the depth of the dragged item
 
 }  // namespace
 
@@ -28,7 +28,7 @@ void DragItem::Describe(Type<DragItem>& type) {
 void DragItem::OnPress(bool down) {
   _pressed = down && Enabled();
   _held = 0;
-  // One that was picked up and never moved is dropped where it is.
+  // An item that was picked up, but never moved, is dropped where it is.
   if (!down && _dragging) Release(Touch::Now().current);
 }
 
@@ -51,7 +51,7 @@ void DragItem::StartDragging() {
   if (_dragging) return;
   DragItem* dragged = this;
   if (cloneOnDrag) {
-    // The copy shall not look pressed for good.
+    // Otherwise, the copy would look pressed forever.
     for (const Ref<Button>& button : Owner().GetAllInTree<Button>()) {
       if (button->IsEnabled()) button->SetState(ButtonState::Normal, true);
     }
@@ -61,7 +61,7 @@ void DragItem::StartDragging() {
     dragged->_isClone = true;
     dragged->cloneOnDrag = false;
 
-    // The copy takes the press over; whoever else hears this object learns that the finger has gone.
+    // The copy takes over the press. For the other components of this object, the finger is lifted.
     Touch& touch = Touch::Now();
     Owner().Send(TouchMessage::Press, false);
     touch.pressed = touch.dragged = copy;

@@ -4,12 +4,11 @@
 #include "engine/objects/Object.h"
 #include "engine/toolkit/Area.h"
 
-// How a drag must begin to pick the item up; others are left to whoever else hears them, a scroll view
-// mostly.
+// How a drag must begin to pick up the item. Other drags are left to other components, mostly a scroll view.
 JSON_ENUM(DragRestriction, None, Horizontal, Vertical, PressAndHold);
 
-// Can be dragged, and be dropped on what lies beneath the finger: touches see through it meanwhile. It floats
-// over all else. A kind derives from it and says what picking up and dropping mean.
+// Can be dragged, and dropped on whatever is beneath the finger. Meanwhile, touches ignore it, and it is
+// drawn over everything else. Derived classes define what picking up and dropping do.
 class DragItem : public Component {
  public:
   static void Describe(Type<DragItem>& type);
@@ -19,13 +18,13 @@ class DragItem : public Component {
   float holdTime = 0.5f;     // for PressAndHold
 
   bool IsDragging() const { return _dragging; }
-  // Picks the item up with the touch that is going on.
+  // Picks up the item with the current touch.
   void StartDragging();
 
   virtual void OnDragDropStart();
   virtual void OnDragDropMove(Vec2 movement);           // in pixels
-  virtual void OnDragDropRelease(Ref<Object> surface);  // null over nothing
-  // What a new copy does first; code that makes one to be dragged at once calls it itself.
+  virtual void OnDragDropRelease(Ref<Object> surface);  // null if nothing is there
+  // Called first on a new copy. Code that makes a copy and drags it at once must call this itself.
   virtual void OnStart() {}
 
   void OnPress(bool down);
@@ -43,8 +42,8 @@ class DragItem : public Component {
   bool _dragging = false, _isClone = false;
   bool _pressed = false;
   float _held = 0;
-  std::vector<Ref<Component>> _colliders;  // that are off while it is dragged
-  Ref<Component> _ownPanel;                // that lifts it over everything
+  std::vector<Ref<Component>> _colliders;  // switched off while it is dragged
+  Ref<Component> _ownPanel;                // lifts it over everything else
   Ref<Object> _home;
   int32_t _homeIndex = 0;
   Vec3 _homePlace = Vec3(0);

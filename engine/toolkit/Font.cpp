@@ -32,7 +32,7 @@ FT_Library Library() {
   return library;
 }
 
-// Font files of the system by their names, wherever its packages put them.
+// The system's font files by name, wherever their packages put them.
 const std::map<std::string, std::string>& Files() {
   static const auto files = [] {
     std::map<std::string, std::string> found;
@@ -125,7 +125,7 @@ class GlyphSheet final : public Texture {
 };
 
 GlyphSheet& TheSheet() {
-  static auto* sheet = new GlyphSheet;  // for the whole run: labels everywhere hold on to it
+  static auto* sheet = new GlyphSheet;  // never freed, because labels everywhere refer to it
   return *sheet;
 }
 
@@ -148,7 +148,7 @@ std::unordered_map<GlyphKey, Font::Glyph, GlyphHash> glyphs;
 int32_t sheetNumber = 1;
 
 bool IsUnseen(char32_t code) {
-  constexpr std::u32string_view blanks = U"\u115F\u1160\u3164\uFFA0";  // Korean ones, which take room
+  constexpr std::u32string_view blanks = U"\u115F\u1160\u3164\uFFA0";  // Korean ones, which take up room
   return blanks.find(code) == blanks.npos &&
          u_hasBinaryProperty(static_cast<UChar32>(code), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
@@ -161,12 +161,12 @@ bool IsPicture(char32_t code) {
   return u_hasBinaryProperty(static_cast<UChar32>(code), UCHAR_EXTENDED_PICTOGRAPHIC);
 }
 
-// Only some programs, or later times, know what it is.
+// Whether the character is unassigned, or only has a private meaning.
 bool MeansNothing(char32_t code) {
   return U_GET_GC_MASK(static_cast<UChar32>(code)) & (U_GC_CN_MASK | U_GC_CO_MASK);
 }
 
-// As fonts that were made for it have it in their files' names.
+// The character's script, as it appears in the names of font files for it.
 std::string ScriptOf(char32_t code) {
   UErrorCode problem = U_ZERO_ERROR;
   std::string script = uscript_getName(uscript_getScript(static_cast<UChar32>(code), &problem));
@@ -174,13 +174,13 @@ std::string ScriptOf(char32_t code) {
   return script;
 }
 
-// Whether it is written onto what stands before it.
+// Whether it is drawn onto the character before it.
 bool IsMark(char32_t code) {
   constexpr char32_t first = 0x300;
   return code >= first && (U_GET_GC_MASK(static_cast<UChar32>(code)) & U_GC_M_MASK || IsUnseen(code));
 }
 
-// How much of a letter a file has, from its beginning.
+// How many characters of a letter a file has, counted from its beginning.
 size_t CountKnown(int32_t index, std::u32string_view letter) {
   const FT_Face face = index < 0 ? nullptr : Faces()[index].face;
   const auto lacks = [&](char32_t code) { return !IsUnseen(code) && FT_Get_Char_Index(face, code) == 0; };
@@ -201,7 +201,7 @@ void ShapeBuffer(hb_font_t* font, hb_buffer_t* buffer) {
   constexpr auto set = [](hb_tag_t tag, uint32_t value) {
     return hb_feature_t{tag, value, 0, HB_FEATURE_GLOBAL_END};
   };
-  // The letters of an alphabet stay apart, and its digits are as high as capitals.
+  // Alphabets are written without ligatures, and with digits as high as capitals.
   constexpr hb_feature_t alphabet[] = {set(HB_TAG('l', 'i', 'g', 'a'), 0), set(HB_TAG('c', 'l', 'i', 'g'), 0),
                                        set(HB_TAG('c', 'a', 'l', 't'), 0),
                                        set(HB_TAG('l', 'n', 'u', 'm'), 1)};
@@ -210,7 +210,7 @@ void ShapeBuffer(hb_font_t* font, hb_buffer_t* buffer) {
   if (StandsInSquares(script)) return hb_shape(font, buffer, squares, std::size(squares));
   if (!IsAlphabet(script)) return hb_shape(font, buffer, nullptr, 0);
   hb_shape(font, buffer, alphabet, std::size(alphabet));
-  // Fonts with an old table of pairs move both letters of one; the first is enough.
+  // Fonts with an old kerning table move both letters of a pair. Moving the first one is enough.
   uint32_t count = 0;
   hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
   for (hb_glyph_position_t& place : std::span(places, count)) {
@@ -260,7 +260,7 @@ Font::Font(const Json::Value& description) {
         for (const auto [language, face] : entry["faces"].Members())
           source.faces.emplace_back(language, face.AsInt());
       }
-      // Others have most of its letters. A pattern takes what this system happens to have.
+      // Only a warning, because other files have most of its letters. A pattern may match no file at all.
       if (!isPattern && sources.size() == before) Log::Warning("There is no font file \"" + wanted + "\"");
     }
   }
@@ -298,7 +298,7 @@ const std::vector<Font::Letter>& Font::Write(std::u32string_view word, FontStyle
   return words.emplace(word, Shape(std::u32string(word), style, fromRight)).first->second;
 }
 
-// The first file that has a letter with all its marks, or else with the most of them; none has -1.
+// The first file that has a letter with all its accents, or else with the most of them; -1 if there is none.
 int32_t Font::FindFace(std::u32string_view letter, FontStyle style, int32_t before) const {
   int32_t best = -1;
   size_t most = 0;
@@ -312,17 +312,17 @@ int32_t Font::FindFace(std::u32string_view letter, FontStyle style, int32_t befo
   const auto isNamedAfterThem = [&](const std::string& file) {
     return std::ranges::any_of(scripts, [&](const auto& script) { return file.find(script) != file.npos; });
   };
-  // Most scripts are in the file with their name: opening all of them would take long.
+  // Looks into files with the script's name first, because opening all files would take long.
   for (const bool isLikely : {true, false}) {
-    if (!isLikely && (best >= 0 || IsPicture(letter[0]))) break;  // pictures are younger than they are
-    // What a style lacks comes from the regular files.
+    if (!isLikely && (best >= 0 || IsPicture(letter[0]))) break;  // emoji are newer than the other files
+    // If a style lacks a letter, it comes from the regular files.
     size_t last = _sources.size();
     for (const size_t wanted :
          {static_cast<size_t>(style), size_t{style == FontStyle::BoldAndItalic}, size_t{0}}) {
-      if (std::exchange(last, wanted) == wanted) continue;  // it has been asked
+      if (std::exchange(last, wanted) == wanted) continue;  // this was tried already
       for (const Source& source : _sources[wanted]) {
         if (isLikely && source.isOneOfMany && !isNamedAfterThem(source.file)) continue;
-        // Scripts share some signs, which stay with the letters before them.
+        // Signs that several scripts share come from the same file as the letters before them.
         if (hasAll(FaceOf(source)) || hasAll(std::exchange(before, -1))) return best;
       }
     }
@@ -330,7 +330,7 @@ int32_t Font::FindFace(std::u32string_view letter, FontStyle style, int32_t befo
   return best;
 }
 
-// For each character of a word. What no file has becomes a sign that says so.
+// A file for each character of a word. Characters that no file has are replaced by a sign that says so.
 std::vector<int32_t> Font::FindFaces(std::u32string& word, FontStyle style) const {
   std::ranges::replace_if(word, &MeansNothing, U'\uFFFD');
   if (word.size() > 1) std::ranges::replace_if(word, &IsColorOfSkin, U'\uFE0F');  // here all have one color
@@ -348,14 +348,14 @@ std::vector<int32_t> Font::FindFaces(std::u32string& word, FontStyle style) cons
       letter = letter.substr(0, 1);
       face = FindFace(letter, style, before);
     }
-    // Marks of another script stand by themselves.
+    // Accents from another script are drawn by themselves.
     faces.resize(begin + std::max<size_t>(CountKnown(face, letter), 1), face);
   }
   return faces;
 }
 
 std::vector<Font::Letter> Font::Shape(std::u32string word, FontStyle style, bool fromRight) const {
-  // French parts its thousands by a narrow blank that never breaks, which few fonts have.
+  // French groups digits with a narrow no-break space, which few fonts have.
   const float part = word == U"\u202F" ? 0.7f : 1;
   if (part < 1) word = U" ";
 
@@ -382,7 +382,7 @@ std::vector<Font::Letter> Font::Shape(std::u32string word, FontStyle style, bool
     };
     const auto at = letters.insert(fromRight ? letters.begin() : letters.end(), count, Letter());
     for (uint32_t i = 0; i < count; ++i) {
-      // Rounded apart from what its neighbor adds, so that lines end where they always have.
+      // The letter's own width and the kerning are rounded separately, so that line breaks stay as they were.
       const hb_position_t alone = hb_font_get_glyph_h_advance(font, infos[i].codepoint);
       const float advance = inEms(alone) + inEms(places[i].x_advance - alone);
       at[i] = {faces[begin],
@@ -392,7 +392,7 @@ std::vector<Font::Letter> Font::Shape(std::u32string word, FontStyle style, bool
                {inEms(places[i].x_offset), inEms(places[i].y_offset)}};
     }
   }
-  // A pile of marks ends where it would reach into other lines, or far over its neighbors.
+  // Leaves out stacked accents that would reach into other lines, or far over their neighbors.
   constexpr float highest = 0.5f, furthestOn = 0.8f, furthestBack = 2;
   std::erase_if(letters, [fromRight](const Letter& letter) {
     const float on = fromRight ? -letter.offset.x : letter.offset.x;
@@ -413,7 +413,7 @@ const Font::Glyph& Font::Draw(const Letter& letter, float pixels, int32_t phase,
   Glyph glyph;
   const FT_Bitmap& bitmap = drawn->bitmap;
   if (bitmap.width > 0 && bitmap.rows > 0) {
-    // With a clear edge, so that filtering meets no neighbour.
+    // Leaves an empty edge, so that filtering does not mix in the neighbors.
     const auto width = static_cast<int32_t>(bitmap.width) + 2, height = static_cast<int32_t>(bitmap.rows) + 2;
     std::optional<glm::ivec2> place = TheSheet().Place(width, height);
     if (!place) {

@@ -4,33 +4,32 @@
 
 JSON_ENUM(FontStyle, Normal, Bold, Italic, BoldAndItalic);
 
-// A set of font files of the system that stand in for each other: a letter comes from the first one that has
-// it. Chinese, Japanese and Korean share many signs that each writes in its own way; "faces" says which face
-// of the file belongs to which language. A "*" stands for all files with such names, one for each script.
+// A list of the system's font files. Each letter comes from the first file that has it. Chinese, Japanese and
+// Korean share many signs, but draw them differently; "faces" says which face of a file belongs to which
+// language. A "*" stands for all files with such names, one for each script.
 //
 //   "Fonts/Text.font.json"
 //   {"regular": ["OpenSans-Regular.ttf", {"file": "NotoSansCJK-Regular.ttc", "faces": {"ja": 0, "ko": 1}},
 //                "NotoSans*-Regular.ttf"],
 //    "bold": [...], "italic": [...], "boldItalic": [...], "inks": {"#FF0000": "#E8795A"}}
 //
-// All letters are drawn once for each size and kept in one sheet that every font shares.
+// Each letter is drawn once for each size, and kept in one sheet that all fonts share.
 class Font final : public Asset {
  public:
   explicit Font(const Json::Value& description);
 
-  // A letter or mark as it is drawn, measured in parts of the font's size.
+  // A letter or accent as it is drawn. Its measures are relative to the font's size.
   struct Letter {
     int32_t face = 0;
     uint32_t glyph = 0;
-    uint32_t sign = 0;  // which one of the word it stands for, together with those after it
+    uint32_t sign = 0;  // place in the word of the sign that it draws, perhaps together with the next ones
     float advance = 0;
     Vec2 offset{0};
   };
-  // What a word is written with, from left to right: letters join, carry their marks and close up as their
-  // script has it.
+  // The letters to draw for a word, from left to right: joined, accented and spaced as their script requires.
   const std::vector<Letter>& Write(std::u32string_view word, FontStyle style, bool fromRight = false) const;
 
-  // What a color that a text names is written with: itself, unless "inks" has another for it.
+  // The color to use where a text names this one: the same, unless "inks" replaces it.
   Color InkFor(Color named) const;
 
   // A drawn letter, in pixels from its place on the base line.
@@ -38,12 +37,11 @@ class Font final : public Asset {
     Rect uv;
     Rect covers;
   };
-  // `phase` counts quarters of a pixel that the letter stands further right; `outline` is how many pixels
-  // fatter it is.
+  // `phase` moves the letter right by quarters of a pixel. `outline` makes it that many pixels thicker.
   static const Glyph& Draw(const Letter& letter, float pixels, int32_t phase, float outline);
 
   static Ref<Texture> Sheet();
-  // Grows when the sheet was full and begins anew: what was drawn from it has to be drawn again.
+  // Increases when the sheet was full and starts again. What was drawn from it must then be drawn again.
   static int32_t SheetNumber();
   static void ForgetSheet();
 
@@ -71,6 +69,6 @@ class Font final : public Asset {
   std::array<std::vector<Source>, 4> _sources;  // by style
   std::vector<std::pair<Color, Color>> _inks;
   mutable std::array<Words, 8> _words;  // by style and direction
-  mutable size_t _kept = 0;             // how long they are together
-  mutable std::string _culture;         // that they were written for
+  mutable size_t _kept = 0;             // how many letters they contain together
+  mutable std::string _culture;         // for which they were written
 };

@@ -31,7 +31,7 @@ std::vector<Ref<Object>> Arrangement::OrderedChildren() const {
   for (const std::unique_ptr<Object>& child : Owner().Children()) {
     if (!hideInactive || child->ActiveSelf()) children.push_back(child.get());
   }
-  // Merging asks a rule that contradicts itself no dangerous questions.
+  // Merging is safe even if the custom order contradicts itself.
   if (order == ChildOrder::Alphabetic) {
     std::ranges::stable_sort(children, {}, [](const Ref<Object>& child) { return child->Name(); });
   } else if (order == ChildOrder::Custom && before) {
@@ -100,7 +100,7 @@ void Table::Reposition() {
   std::vector<Cell> cells;
   std::vector<float> widths(std::min(perRow, std::max<size_t>(1, children.size()))), heights;
   for (const Ref<Object>& child : children) {
-    Area::UpdateAnchorsBelow(*child);  // sizes may rest on texts that were set just now
+    Area::UpdateAnchorsBelow(*child);  // sizes may depend on texts that were set just now
     Cell cell{child, Widget::BoundsOf(*child, Owner()), cells.size() % perRow, cells.size() / perRow};
     if (cell.bounds.Empty()) cell.bounds.Grow(child->LocalPosition());
     heights.resize(cell.row + 1);

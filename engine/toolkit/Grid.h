@@ -6,13 +6,13 @@
 JSON_ENUM(ChildOrder, None, Alphabetic, Custom);
 JSON_ENUM(GridArrangement, Horizontal, Vertical);
 
-// What grids and tables have in common: children in an order, laid out at once or before the next picture. A
-// hidden child gives up its place.
+// The common part of grids and tables: they lay out their children in order, at once or before the next
+// picture. A hidden child takes up no place.
 class Arrangement : public Component {
  public:
   static void Describe(Type<Arrangement>& type);
 
-  PivotPoint pivot = PivotPoint::TopLeft;  // the point of the whole that lies on the object's place
+  PivotPoint pivot = PivotPoint::TopLeft;  // the point of the whole that is at the object's place
   ChildOrder order = ChildOrder::None;
   bool hideInactive = true;
   std::function<bool(const Object& a, const Object& b)> before;  // for a custom order
@@ -29,7 +29,7 @@ class Arrangement : public Component {
   bool _later = false;
 };
 
-// Equal cells, line by line. The first child stands on the object's place when the pivot is the top left.
+// Cells of equal size, line by line. If the pivot is the top left, the first child is at the object's place.
 class Grid : public Arrangement {
  public:
   static void Describe(Type<Grid>& type);
@@ -50,9 +50,9 @@ class Table : public Arrangement {
   int32_t columns = 1;     // 0 for one row
   Vec2 padding = Vec2(0);  // around each child
   bool upward = false;
-  // Where a child stands in a cell that is larger than itself.
+  // Where to put a child in a cell that is larger than the child.
   PivotPoint cellAlignment = PivotPoint::TopLeft;
-  bool fitWidget = false;  // the widget beside the table covers all its cells: frames anchor to that
+  bool fitWidget = false;  // the widget beside the table covers all its cells, for frames to anchor to
 
   void Reposition() override;
 };

@@ -68,7 +68,7 @@ void Label::SetStyle(FontStyle style) {
 }
 void Label::SetAlignment(TextAlignment alignment) {
   if (std::exchange(_alignment, alignment) == alignment) return;
-  _laidOut = false;  // lines in the middle are broken in another way
+  _laidOut = false;  // centered lines are broken differently
   MarkChanged();
 }
 void Label::SetOverflow(TextOverflow overflow) {
@@ -108,7 +108,7 @@ void Label::SetSize(int32_t width, int32_t height) {
 
 // --- layout
 
-// What is cut off begins with a word, unless that is so long that half of the line would stay empty.
+// Text is cut off between words, unless the next word is so long that half of the line would stay empty.
 static void FillUp(TextBlock::Line& line, const std::vector<TextBlock::Sign>& signs, float width) {
   if (line.width > width / 2) return;
   const auto hasRoom = [&](const TextBlock::Sign& next) {
@@ -184,7 +184,7 @@ void Label::KeepInSight(std::optional<size_t> character) {
   MarkChanged();
 }
 
-// The line moves no further than it must, and shows no empty room while there is more of it.
+// Scrolls the line no further than necessary, and leaves no empty room while there is more of it.
 void Label::Follow(size_t character) {
   constexpr int32_t caret = 2;
   const float room = static_cast<float>(std::max(Width() - caret, 0)), left = LocalRect().x;
@@ -193,7 +193,7 @@ void Label::Follow(size_t character) {
   const float first = std::min(start, place), last = std::max(start + _lines[0].width * _shownSize, place);
   if (last - first <= room) return;
   const float toLeft = first - left, toRight = last - left - room;
-  // The text's end may lie amid the line, before words that are read the other way.
+  // With mixed reading directions, the end of the text may be in the middle of the line.
   if (character >= _text.size()) before = _lines[0].fromRight ? toLeft : toRight;
   _moved = std::clamp(std::clamp(before, place - left - room, place - left), toLeft, toRight);
 }
@@ -217,7 +217,7 @@ std::string Label::WrappedText() {
   const std::vector<TextBlock::Sign>& signs = _block.Signs();
   const auto placeOf = [&](size_t sign) { return sign < signs.size() ? signs[sign].source : _text.size(); };
   for (size_t i = 0; i < _lines.size(); ++i) {
-    // With the markup, which stands before the sign that it is for.
+    // Includes the markup, which comes before the sign that it is for.
     const size_t begin = i == 0 ? 0 : placeOf(_lines[i].begin);
     const bool last = i + 1 == _lines.size();
     wrapped += _text.substr(begin, placeOf(_lines[i].end) - begin);
@@ -233,14 +233,14 @@ bool Label::IsFromRight(size_t character) {
   return next != signs.begin() && std::prev(next)->paragraphLevel % 2 != 0;
 }
 
-// Of a line that moves, those letters that lie whole on the label.
+// Whether a letter is shown. In a line that scrolls, only letters that are completely on the label are.
 bool Label::IsSeen(const TextBlock::Sign& sign, float x) const {
   constexpr float hair = 0.5f;
   const Rect rect = LocalRect();
   return !_inSight || (x > rect.x - hair && x + sign.step * _shownSize < rect.x + rect.w + hair);
 }
 
-// How much of the room that a line leaves is left of it.
+// Which part of the free room in a line is to the left of it, 0 to 1.
 float Label::RoomBefore(const TextBlock::Line& line) const {
   if (_alignment == TextAlignment::Automatic) return PivotOffset().x;
   if (_alignment == TextAlignment::Start) return line.fromRight ? 1 : 0;
@@ -286,7 +286,7 @@ std::vector<Rect> Label::RectsOf(size_t begin, size_t end) {
   const float height = _shownSize * TextBlock::LineHeight;
   float y = TopY() - height;
   for (const TextBlock::Line& line : _lines) {
-    int32_t level = -1;  // of the signs before, which these lie beside
+    int32_t level = -1;  // of the signs before; a rectangle covers signs of one level
     for (size_t i = line.begin; i < line.end; ++i) {
       const TextBlock::Sign& sign = _block.Signs()[i];
       const float x = LineX(line) + sign.x * _shownSize;
@@ -349,11 +349,11 @@ Ref<Shader> Label::UsedShader() const {
 
 namespace {
 
-// How letters come to lie on the pixels of the screen.
+// How letters are aligned to the pixels of the screen.
 struct PixelGrid {
   float scale = 1;     // pixels for a unit
   Vec2 origin{0};      // of the label, in pixels
-  bool exact = false;  // upright and in the size that it is drawn for
+  bool exact = false;  // upright, and in the size for which the letters are drawn
 };
 
 PixelGrid GridOf(const Label& label) {
@@ -384,7 +384,7 @@ void AddQuad(Geometry& geometry, const Rect& where, const Rect& uv, std::pair<Co
 
 }  // namespace
 
-// A text glides between pixels while it moves, and is fitted to them again where it stops.
+// A moving text is not aligned to pixels. It is aligned again when it stops.
 void Label::CameToRest() {
   const PixelGrid grid = GridOf(*this);
   if (!grid.exact) return;
@@ -431,7 +431,7 @@ void Label::Fill(Geometry& geometry) {
             pen.y - letter.offset.y * _shownSize, _shownSize * 0.72f);
   };
 
-  // All letters once, in one color or their own.
+  // Draws all letters once, in one color or in their own.
   const auto write = [&](Vec2 shift, float outline, const Color* all) {
     float y = TopY() - _shownSize * TextBlock::Ascent + shift.y;
     for (const TextBlock::Line& line : _lines) {

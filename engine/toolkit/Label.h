@@ -3,10 +3,10 @@
 #include "engine/toolkit/TextBlock.h"
 #include "engine/toolkit/Widget.h"
 
-// What happens to a text that does not fit: the letters shrink, the rest is cut off, the widget takes the
-// text's size, or its height alone.
+// What happens to a text that does not fit: its letters shrink, the rest is cut off, the widget takes the
+// text's size, or only its height.
 JSON_ENUM(TextOverflow, Shrink, Clamp, Resize, ResizeHeight);
-// Automatic goes by the pivot. Start is where a paragraph is read from: left, or right in Arabic and Hebrew.
+// Automatic depends on the pivot. Start is where reading begins: left, or right in Arabic and Hebrew.
 JSON_ENUM(TextAlignment, Automatic, Left, Center, Right, Start);
 JSON_ENUM(TextEffect, None, Shadow, Outline);
 
@@ -18,7 +18,7 @@ class Label : public Widget {
   const std::string& Text() const { return _text; }
   void SetText(std::string text);
 
-  Ref<Font> UsedFont() const;  // that of all texts when none was set
+  Ref<Font> UsedFont() const;  // the one for all texts if none was set
   void SetFont(Ref<Font> font);
   int32_t FontSize() const { return _fontSize; }
   void SetFontSize(int32_t size);
@@ -29,7 +29,7 @@ class Label : public Widget {
   TextOverflow Overflow() const { return _overflow; }
   void SetOverflow(TextOverflow overflow);
   int32_t MaxLines() const { return _maxLines; }  // 0 for any number
-  Vec2 Spacing() const { return _spacing; }       // more between letters and lines
+  Vec2 Spacing() const { return _spacing; }       // added between letters and lines
   bool Markup() const { return _markup; }
   void SetMarkup(bool markup);
 
@@ -45,24 +45,24 @@ class Label : public Widget {
   void SetEffectColor(Color color);
   Vec2 EffectDistance() const { return _effectDistance; }
   void SetEffectDistance(Vec2 distance);
-  // Letters that had to shrink are drawn for their new size.
+  // Whether letters that had to shrink are drawn anew for their smaller size.
   bool KeepsCrisp() const { return _keepCrisp; }
   void SetKeepsCrisp(bool keep);
 
-  // --- what was made of the text
+  // --- the text as it is laid out
   Vec2 TextSize();
   float ShownFontSize();      // after shrinking
   std::string WrappedText();  // with a line break wherever a line ends
-  // The character nearest to a point of the world, as a place in Text(); exactly means under it, else -1.
+  // The character nearest to a point of the world, as a place in Text(). If `exactly`, -1 unless it is there.
   int32_t CharacterAt(Vec3 world, bool exactly);
   std::string LinkAt(Vec3 world);  // "" when there is none
-  // Where a character begins: the bottom of its line's letters, in the label's own units.
+  // Where a character begins, at the bottom of its line, in the label's own units.
   Vec2 PlaceOf(size_t character);
-  // What the characters from one place of Text() up to another cover, line by line, in the same units.
+  // The rectangles that cover this range of Text(), one or more for each line, in the same units.
   std::vector<Rect> RectsOf(size_t begin, size_t end);
-  bool IsFromRight(size_t character);  // whether its paragraph is read from there
-  // For who writes: a line that is too long neither shrinks nor breaks, but moves until this character is
-  // seen.
+  bool IsFromRight(size_t character);  // whether its paragraph is read from right to left
+  // For text inputs: a line that is too long neither shrinks nor breaks, but scrolls until this character is
+  // visible.
   void KeepInSight(std::optional<size_t> character);
 
   void SetSize(int32_t width, int32_t height) override;
@@ -74,7 +74,7 @@ class Label : public Widget {
   void OnCreated() override;
 
  protected:
-  void TextChanged();  // lays out anew
+  void TextChanged();  // lays it out again
 
  private:
   void LayOut();
@@ -110,7 +110,7 @@ class Label : public Widget {
   std::vector<TextBlock::Line> _lines;
   float _shownSize = 0;
   std::optional<size_t> _inSight;
-  float _moved = 0;               // how far the line's beginning lies left of the label
-  std::optional<Vec2> _fittedAt;  // the place on the screen to whose pixels the letters were fitted
+  float _moved = 0;               // how far the line begins to the left of the label
+  std::optional<Vec2> _fittedAt;  // the place on the screen for which the letters were aligned to pixels
   bool _read = false, _laidOut = false, _layingOut = false;
 };

@@ -25,7 +25,7 @@ struct {
 
 // --- what can be selected
 
-// What an object's collider covers of the screen, in pixels; nothing when no camera for touches sees it.
+// The part of the screen that an object's collider covers, in pixels; empty if no camera for touches sees it.
 Bounds OnScreen(const Object& object) {
   Bounds bounds;
   const Ref<BoxCollider> collider = object.Get<BoxCollider>();
@@ -55,7 +55,7 @@ bool IsControl(const Object& object) {
   });
 }
 
-// Whether nothing covers it, as far as its middle tells.
+// Whether nothing covers it. This only checks the middle.
 bool CanBeScrolled(const ScrollView& view) {
   const Ref<Panel> panel = view.UsedPanel();
   if (!panel) return false;
@@ -64,14 +64,14 @@ bool CanBeScrolled(const ScrollView& view) {
   return met && ScrollView::DraggedBy(*met) == &view;
 }
 
-// Also what has only to be scrolled into sight.
+// Also true for objects that only need to be scrolled into view.
 bool IsWithinReach(const Object& object) {
   if (PadSelection::CanBeTouched(object)) return true;
   const Ref<ScrollView> view = object.Active() ? object.GetInParents<ScrollView>() : nullptr;
   return view && CanBeScrolled(*view) && !view->UsedPanel()->Shows(object.Position());
 }
 
-// The nearest control that way, sideways steps counting more; without a way the nearest of all.
+// The nearest control in that direction, counting steps to the side more; without one, the nearest of all.
 Ref<Object> Next(const Ref<Object>& selected, Vec2 way) {
   const Vec2 screen(Graphics::Width(), Graphics::Height());
   const Vec2 from = selected ? PlaceOf(*selected) : (Vec2(1) - way) * screen * 0.5f;
@@ -93,7 +93,7 @@ Ref<Object> Next(const Ref<Object>& selected, Vec2 way) {
   return nearest;
 }
 
-// --- what the hands do
+// --- the gamepad
 
 Vec2 HeldDirection() {
   const auto between = [](PadButton low, PadButton high) { return Input::Held(high) - Input::Held(low); };
@@ -104,7 +104,7 @@ Vec2 HeldDirection() {
   return glm::sign(std::abs(stick.x) > std::abs(stick.y) ? Vec2(stick.x, 0) : Vec2(0, stick.y));
 }
 
-// A direction once when it is pushed, and again and again while it is held.
+// Returns a direction once when it is pushed, and then repeatedly while it is held.
 Vec2 Push() {
   const Vec2 way = HeldDirection();
   const bool isNew = std::exchange(pad.held, way) != way;
@@ -134,7 +134,7 @@ void Scroll(const Ref<Object>& selected) {
   if (view) view->Scroll(amount * NotchesPerSecond * Clock::UnscaledFrameTime());
 }
 
-// The frame around what is selected; it lies beside the camera, where no screen takes it for its own.
+// The frame around the selected object. It is beside the camera in the tree, not part of any screen.
 void Mark(const Ref<Object>& selected) {
   const Ref<UICamera> camera = UICamera::Main();
   if (!selected || !camera->focusMark) return Object::Destroy(pad.mark);
@@ -166,7 +166,7 @@ std::optional<Finger> PadSelection::Update() {
     return std::nullopt;
   }
 
-  // What a pop-up has covered since is selected no more, until that is gone.
+  // If a pop-up covers the selected object, nothing is selected until the pop-up is gone.
   Ref<Object> selected = Touch::Selected();
   if (selected && !IsWithinReach(*selected)) selected = nullptr;
   const bool inSight = selected && CanBeTouched(*selected);

@@ -10,8 +10,8 @@ static const Json::Registered<Panel> registered;
 
 namespace {
 
-// Queues leave room between two draw calls for what is drawn beside a widget, and between panels so that a
-// panel's queues stay the same whatever others do.
+// There are free queues between two draw calls, for things that are drawn beside a widget. There are also
+// free ones between panels, so that changes to one panel do not affect the queues of others.
 constexpr int32_t FirstQueue = DrawList::Unplaced + 10;
 constexpr int32_t QueuesOfDepth = 100;
 constexpr int32_t QueueStep = 2;
@@ -36,7 +36,7 @@ Mat4 LocalPlace(const Object& object) {
   return place;
 }
 
-// By way of the parents between them, so that it is known under every scale.
+// Goes through the parents between them, which works with any scale.
 Mat4 PlaceIn(const Object& object, const Object& panel) {
   if (&object == &panel) return Mat4(1);
   Mat4 place = LocalPlace(object);
@@ -64,7 +64,7 @@ Panel::~Panel() = default;
 void Panel::OnSwitchedOn() {
   panels.push_back(this);
   _collect = true;
-  // What lay in a panel further up may belong here now.
+  // Widgets of a panel further up may belong to this one now.
   if (const Ref<Object> parent = Owner().Parent()) {
     if (const Ref<Panel> above = parent->GetInParents<Panel>()) above->Refresh();
   }
@@ -174,7 +174,7 @@ void Panel::AdoptNewcomers() {
       top = object;
       if (object->Get<UICamera>()) break;
     }
-    // Widgets outside of every panel still show, beneath everything else.
+    // Widgets without a panel are still shown, beneath everything else.
     if (!panel) panel = &top->Add<Panel>();
     panel->Refresh();
   }
@@ -201,7 +201,7 @@ void Panel::LayoutAll() {
     panels[i]->_rank = static_cast<int32_t>(i);
     panels[i]->Layout(queue);
   }
-  // What left its panel since then is in another one before the picture is drawn.
+  // Widgets that have left their panel meanwhile are in another one before the picture is drawn.
   if (newcomers.empty()) return;
   AdoptNewcomers();
   for (Panel* panel : panels) {
@@ -298,7 +298,7 @@ void Panel::PlaceWidgets() {
   _movesBelow = Owner().MovesBelow();
   for (Widget* widget : _widgets) {
     Object& owner = widget->Owner();
-    owner.LocalToWorld();  // so that it tells of the next move
+    owner.LocalToWorld();  // so that it counts the next move
     if (owner.Moves() == widget->_moves) continue;
     widget->_moves = owner.Moves();
     const Mat4 place = PlaceIn(owner, Owner());
@@ -314,9 +314,9 @@ void Panel::PlaceWidgets() {
   }
 }
 
-// Tells the widgets that have stopped moving, by themselves or with the whole panel.
+// Calls CameToRest for widgets that have stopped moving, by themselves or with the whole panel.
 void Panel::Settle() {
-  Owner().LocalToWorld();  // so that it tells of the next move
+  Owner().LocalToWorld();  // so that it counts the next move
   const bool movedBefore = std::exchange(_moved, _moves != Owner().Moves());
   _moves = Owner().Moves();
   if (_moved) return;
@@ -334,7 +334,7 @@ void Panel::Settle() {
   });
 }
 
-// After the widget has moved or has other corners.
+// Called when the widget has moved, or has other corners.
 void Panel::Place(Widget& widget) {
   Vec2 low(std::numeric_limits<float>::max()), high(std::numeric_limits<float>::lowest());
   for (const Vec3& position : widget._geometry.positions) {
@@ -348,8 +348,8 @@ void Panel::Place(Widget& widget) {
   if (!_rebatch && !InOrder(widget)) _rebatch = true;
 }
 
-// Letters cost the most, and long lists have many. Those that are far from the clipping wait until they come
-// near, or one could fill the whole sheet of letters with what nobody sees.
+// Letters cost the most, and long lists have many. Widgets far outside the clipping wait until they come
+// near, or a long list could fill the whole sheet of letters with invisible ones.
 void Panel::FillChanged() {
   constexpr float near = 50;  // some letters reach over their label
   const Rect rect = LocalRect(), region{rect.x - near, rect.y - near, rect.w + 2 * near, rect.h + 2 * near};
@@ -381,7 +381,7 @@ void Panel::FillChanged() {
   }
 }
 
-// Leaves out what lies outside the clipping, in long lists the most.
+// Leaves out widgets outside the clipping, which are most of them in long lists.
 void Panel::CheckInside() {
   const Rect region = LocalRect();
   for (Widget* widget : _widgets) {
@@ -394,7 +394,7 @@ void Panel::CheckInside() {
 
 // --- draw calls
 
-// Whether the widget still is drawn before and after the right ones among those that it overlaps.
+// Whether the widget is still drawn in the right order with all others that it overlaps.
 bool Panel::InOrder(const Widget& widget) const {
   return std::ranges::none_of(_widgets, [&](const Widget* other) {
     if (other->_batch < 0 || other->_batch == widget._batch) return false;
@@ -431,7 +431,7 @@ std::vector<Panel::Group> Panel::GroupWidgets() {
       const Widget& first = *group.widgets[0];
       if (first._batchTexture == widget->_batchTexture && first._batchShader == widget->_batchShader) {
         joined = &group;
-      } else if (Overlap(group.covers, widget->_covers) &&  // tells of most that they are far apart
+      } else if (Overlap(group.covers, widget->_covers) &&  // quick, and most are far apart
                  std::ranges::any_of(group.widgets, [&](const Widget* other) {
                    return Overlap(other->_covers, widget->_covers);
                  })) {
@@ -511,7 +511,7 @@ void Panel::FillBatch(Batch& batch) {
   batch.drawn->SetGrays(grays);
 }
 
-// The regions of this panel and those above that clip, in this panel's space.
+// Applies the clipping of this panel and of those above, in this panel's space.
 void Panel::SetClips() {
   std::vector<ClipArea> clips;
   for (Ref<Object> object = &Owner(); object; object = object->Parent()) {

@@ -6,9 +6,8 @@ struct ClipArea;
 
 JSON_ENUM(Clipping, None, Soft, Bounds);
 
-// Draws the widgets below it, down to the next panel, in as few draw calls as their order allows. Panels lie
-// over each other by depth, wherever they are in the tree. Nothing is computed for widgets that do not
-// change.
+// Draws the widgets below it, down to the next panel, in as few draw calls as their order allows. Panels are
+// stacked by depth, wherever they are in the tree. Widgets that do not change cost nothing.
 class Panel final : public Area {
  public:
   static void Describe(Type<Panel>& type);
@@ -18,8 +17,8 @@ class Panel final : public Area {
   float Alpha() const override { return _alpha; }
   void SetAlpha(float alpha) override { _alpha = Clamp01(alpha); }
 
-  // Soft hides what lies outside the region, Bounds only tells scroll views where it ends. Without clipping
-  // the region is what the screen shows.
+  // Soft hides everything outside the region. Bounds only tells scroll views where the region ends. Without
+  // clipping, the region is the visible part of the screen.
   Clipping Clip() const { return _clip; }
   void SetClip(Clipping clip);
   bool Clips() const { return _clip == Clipping::Soft; }
@@ -28,29 +27,29 @@ class Panel final : public Area {
   float Height() const { return LocalRect().h; }
   void SetRegion(Vec2 center, Vec2 size);
   Vec2 RegionSize() const { return _size; }
-  // Moves the region against the object: a scroll view moves the object one way and the region back.
+  // Moves the region relative to the object. A scroll view moves the object one way and the region back.
   Vec2 ClipOffset() const { return _offset; }
   void SetClipOffset(Vec2 offset);
   Vec2 ClipSoftness() const { return _softness; }
   // Whether a point of the world is inside this panel's clipping and that of all panels above.
   bool Shows(Vec3 world) const;
 
-  // Its widgets are put together anew before the next picture.
+  // Collects its widgets anew before the next picture.
   void Refresh() { _collect = true; }
   static void RefreshAll();
-  // For which size letters are drawn that stand under such a scale. It moves in steps, so that a text that
-  // grows or shrinks is drawn anew now and then only.
+  // The scale for which letters are drawn below an object with this scale. It changes in steps, so that text
+  // that grows or shrinks is drawn anew only now and then.
   static float TextScale(float scale);
 
   static const std::vector<Panel*>& All();  // that are on, the lowest first
   int32_t Rank() const { return _rank; }    // among them
   const std::vector<Widget*>& Widgets() const { return _widgets; }
-  int32_t QueueBehind() const { return QueueAfter(0); }  // all of them
+  int32_t QueueBehind() const { return QueueAfter(0); }  // behind all its widgets
   int32_t BatchCount() const { return static_cast<int32_t>(_batches.size()); }
-  // How often a draw call was filled, by all panels together.
+  // How often draw calls were filled, by all panels together.
   static int64_t BatchesFilled();
 
-  // Brings everything that has changed to its draw calls. The engine calls it once a frame.
+  // Updates the draw calls of everything that has changed. The engine calls this once a frame.
   static void LayoutAll();
 
   Panel();
@@ -97,7 +96,7 @@ class Panel final : public Area {
 
   std::vector<Widget*> _widgets;  // from the back to the front
   std::vector<Widget*> _changed;
-  std::vector<Ref<Widget>> _moving;  // within the panel
+  std::vector<Ref<Widget>> _moving;  // relative to the panel
   std::vector<Batch> _batches;
   std::vector<ClipArea> _clips;
   bool _collect = true, _rebatch = false;

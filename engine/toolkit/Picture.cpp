@@ -9,7 +9,7 @@ struct Corner {
   Vec2 place, uv;
 };
 
-// What is left of a shape on one side of a line through a point.
+// The part of a shape that is on one side of a line through a point.
 std::vector<Corner> Cut(const std::vector<Corner>& shape, Vec2 point, Vec2 along) {
   const auto side = [&](const Corner& corner) {
     const Vec2 to = corner.place - point;
@@ -97,7 +97,7 @@ void Picture::Fill(Geometry& geometry) {
 }
 
 void Picture::FillSliced(Geometry& geometry, const Rect& where, const Source& source, Color32 color) const {
-  // Borders that do not fit shrink together.
+  // If the borders do not fit, they shrink together.
   const Vec4& border = source.border;
   const float across = std::min(1.0f, where.w / std::max(1e-6f, border.x + border.z));
   const float upward = std::min(1.0f, where.h / std::max(1e-6f, border.y + border.w));
@@ -146,8 +146,8 @@ void Picture::FillPart(Geometry& geometry, const Rect& where, const Rect& uv, Co
     return geometry.AddQuad(part, cut, color);
   }
 
-  // A hand turns clockwise from the top, or the other way, around the bottom left corner, the bottom's middle
-  // or the center.
+  // The filled part follows a clock hand from the top, clockwise or the other way. Its center is the bottom
+  // left corner, the middle of the bottom, or the middle of the picture.
   const std::vector<Corner> whole = {
       {{where.x, where.y}, {uv.x, uv.y}},
       {{where.x + where.w, where.y}, {uv.x + uv.w, uv.y}},
@@ -170,7 +170,7 @@ void Picture::FillPart(Geometry& geometry, const Rect& where, const Rect& uv, Co
     const float angle = degrees * std::numbers::pi_v<float> / 180;
     return Vec2(std::cos(angle), std::sin(angle));
   };
-  // By at most a half turn at a time, so that each part is one side of two lines.
+  // Takes less than a half turn at a time, so that each part can be cut out by two lines.
   const float low = std::min(begin, end), high = std::max(begin, end);
   for (float from = low; from < high - 1e-4f; from += 90) {
     const float to = std::min(from + 90, high);

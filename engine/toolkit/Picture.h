@@ -2,13 +2,13 @@
 
 #include "engine/toolkit/Widget.h"
 
-// How a picture covers its widget: stretched; with borders that keep their size; repeated; or as far as it is
-// filled.
+// How a picture covers its widget: stretched; with borders that keep their size; repeated; or partly, by the
+// fill amount.
 JSON_ENUM(PictureType, Simple, Sliced, Tiled, Filled);
 JSON_ENUM(FillDirection, Horizontal, Vertical, Radial90, Radial180, Radial360);
 JSON_ENUM(PictureFlip, None, Horizontally, Vertically, Both);
 
-// A widget that shows a picture; where that comes from is for those who derive from it.
+// A widget that shows a picture. Derived classes say where it comes from.
 class Picture : public Widget {
  public:
   static void Describe(Type<Picture>& type);
@@ -33,7 +33,7 @@ class Picture : public Widget {
     Vec2 size = Vec2(0);    // in units, to repeat it
     Vec4 border = Vec4(0);  // left, bottom, right, top, in units
   };
-  virtual std::optional<Source> PictureNow() const = 0;  // nothing draws nothing
+  virtual std::optional<Source> PictureNow() const = 0;  // if there is none, nothing is drawn
 
  private:
   void FillSliced(Geometry& geometry, const Rect& where, const Source& source, Color32 color) const;

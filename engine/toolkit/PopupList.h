@@ -3,13 +3,13 @@
 #include "engine/objects/Handlers.h"
 #include "engine/toolkit/Label.h"
 
-// Offers one of several texts: a click opens the list, another one chooses. The layout brings the list and
-// one row of it, hidden; a row needs a button and a label, and its child "Chosen" shows in that of the value.
+// Lets the player choose one of several texts: a click opens the list, another one chooses. The layout has
+// the list and one hidden row, with a button and a label. The row's child "Chosen" marks the current value.
 class PopupList : public Component {
  public:
   static void Describe(Type<PopupList>& type);
 
-  // Whose handlers are running.
+  // The list whose handlers are running.
   static Ref<PopupList> current;
 
   std::vector<std::string> items;
@@ -19,7 +19,7 @@ class PopupList : public Component {
   Handlers onChange;
 
   const std::string& Value() const { return _value; }
-  void SetValue(std::string value);  // tells the handlers if that changes it
+  void SetValue(std::string value);  // runs the handlers if this changes it
 
   bool IsOpen() const { return !_rows.empty(); }
   void Open();
@@ -35,6 +35,6 @@ class PopupList : public Component {
   void Choose(const std::string& item);
 
   std::string _value;
-  std::optional<Vec3> _home;  // of the rows, where the screen has room for them
+  std::optional<Vec3> _home;  // where the rows are, unless they must move to fit on the screen
   std::vector<Ref<Object>> _rows;
 };

@@ -23,7 +23,7 @@ void ProgressBar::OnCreated() {
   Redraw();
 }
 
-// The thumb follows a bar that anchors have given another length.
+// Moves the thumb when anchors have changed the length of the bar.
 void ProgressBar::OnLateFrame() {
   if (!thumb || !Track()) return;
   Track()->UpdateAnchors();
@@ -37,7 +37,7 @@ float ProgressBar::InSteps(float value) const {
 }
 
 void ProgressBar::SetValue(float value) {
-  value = value > 0 ? Clamp01(value) : 0;  // no number counts as 0
+  value = value > 0 ? Clamp01(value) : 0;  // NaN counts as 0
   if (value == _value) return;
   const float before = Value();
   _value = value;
@@ -93,7 +93,7 @@ float ProgressBar::ValueAt(Vec2 pixel) const {
   const Ref<Widget> track = Track();
   const Ref<UICamera> camera = Touch::EventCamera();
   if (!track || !camera) return _value;
-  // Between the bar's ends as the screen shows them.
+  // Measures between the ends of the bar on the screen.
   const Rect rect = track->LocalRect();
   const auto end = [&](float at) {
     const Vec3 local(rect.x + rect.w * (Horizontal() ? at : 0.5f),

@@ -5,12 +5,12 @@
 
 JSON_ENUM(BarDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom);
 
-// Shows a value between 0 and 1 as how much of its foreground is there, and where its thumb stands.
+// Shows a value between 0 and 1 by how much of its foreground is visible, and by where its thumb is.
 class ProgressBar : public Component {
  public:
   static void Describe(Type<ProgressBar>& type);
 
-  // Whose handlers are running.
+  // The bar whose handlers are running.
   static Ref<ProgressBar> current;
 
   Ref<Widget> foreground, background;
@@ -18,7 +18,7 @@ class ProgressBar : public Component {
   Handlers onChange;
 
   float Value() const { return InSteps(_value); }
-  virtual void SetValue(float value);  // kept within 0 and 1
+  virtual void SetValue(float value);  // clamped to 0 to 1
   int32_t NumberOfSteps() const { return _steps; }
   void SetNumberOfSteps(int32_t steps);  // values in between are rounded; 0 for any value
   BarDirection Direction() const { return _direction; }
@@ -31,7 +31,7 @@ class ProgressBar : public Component {
  protected:
   virtual void Redraw();
   float InSteps(float value) const;
-  // Where in the bar a place of the screen lies, 0 to 1.
+  // The value that belongs to a place on the screen, 0 to 1.
   float ValueAt(Vec2 pixel) const;
   void RunHandlers();
 

@@ -10,7 +10,7 @@ void ScrollBar::Describe(Type<ScrollBar>& type) {
 }
 
 void ScrollBar::SetBarSize(float size) {
-  size = std::clamp(size, 0.08f, 1.0f);  // something to take hold of stays
+  size = std::clamp(size, 0.08f, 1.0f);  // leaves something to take hold of
   if (std::exchange(_barSize, size) != size) Redraw();
 }
 

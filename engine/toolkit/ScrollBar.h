@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Slider.h"
 
-// A slider whose foreground also shows how much of the whole is seen.
+// A slider whose foreground also shows how much of the content is visible.
 class ScrollBar final : public Slider {
  public:
   static void Describe(Type<ScrollBar>& type);

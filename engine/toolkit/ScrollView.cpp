@@ -38,7 +38,7 @@ void ScrollView::OnFirstFrame() {
   for (const Ref<ScrollBar>& bar : {horizontalBar, verticalBar}) {
     if (!bar) continue;
     bar->onChange.Add({this, [this] {
-                         if (_updatingBars || !_placed) return;  // bars speak up at their start too
+                         if (_updatingBars || !_placed) return;  // bars also call this when they start
                          const Vec2 now = DragAmount();
                          SetDragAmount(horizontalBar ? horizontalBar->Value() : now.x,
                                        verticalBar ? verticalBar->Value() : now.y, false);
@@ -103,7 +103,7 @@ void ScrollView::MoveAbsolute(Vec3 offset) {
   MoveRelative(parent ? parent->ToLocal(offset) - parent->ToLocal(Vec3(0)) : offset);
 }
 
-// Content that fits rests at its pivot; other content reaches over the whole panel.
+// Content that fits rests at its pivot. Larger content must cover the whole panel.
 Vec2 ScrollView::WayBack() {
   const Bounds& content = ContentBounds();
   if (content.Empty()) return Vec2(0);
@@ -153,7 +153,7 @@ void ScrollView::SetDragAmount(float x, float y, bool updateBars) {
   const float spareX = std::max(0.0f, content.Size().x - visible.w),
               spareY = std::max(0.0f, content.Size().y - visible.h);
   Vec2 way(visible.x - spareX * x - content.low.x, visible.y + visible.h + spareY * y - content.high.y);
-  // What fits stays at its pivot.
+  // Content that fits stays at its pivot.
   const Vec2 rest = WayBack();
   const Vec2 scale(Owner().LocalScale());
   way *= scale;
@@ -230,13 +230,13 @@ Ref<ScrollView> ScrollView::DraggedBy(const Object& object) {
   for (Ref<const Object> above = &object; above; above = above->Parent()) {
     const Ref<DragScrollView> handle = above->Get<DragScrollView>();
     const Ref<ScrollView> view = handle && handle->scrollView ? handle->scrollView : above->Get<ScrollView>();
-    if (view && view->MayDrag()) return view;  // one that shows all it has leaves it to the one around it
+    if (view && view->MayDrag()) return view;  // if it shows everything, the one around it moves
     if (!nearest) nearest = view;
   }
   return nearest;
 }
 
-// Where the finger is, in the panel's parent. The plane is flat, so a way back through the camera is enough.
+// The finger's place in the panel's parent. Its depth does not matter, because the panel is flat.
 Vec3 ScrollView::TouchPoint() const {
   const Ref<UICamera> camera = Touch::EventCamera();
   if (!camera) return Vec3(0);
@@ -262,7 +262,7 @@ void ScrollView::Press(bool down) {
   if (_finger != finger) return;
   _finger.reset();
   _coasting = true;
-  // A finger that rested before it left throws nothing.
+  // If a finger rests before it is lifted, the content does not go on moving.
   if (Clock::SinceStart() - _lastDrag > 0.1) _momentum = Vec3(0);
   if (std::exchange(_dragged, false)) onDragFinished.Run();
 }
@@ -272,7 +272,8 @@ void ScrollView::Drag() {
   const Vec3 point = TouchPoint();
   Vec3 way = point - std::exchange(_lastPoint, point);
   if (!std::exchange(_dragged, true)) {
-    // Nothing jumps by what it took to see the drag; but all of a swipe may lie within one slow frame.
+    // Leaves out the way that it took to notice the drag, or the content would jump. The rest counts, because
+    // a whole swipe may happen within one slow frame.
     way *= std::max(0.0f, 1 - Unseen / glm::length(way));
     onDragStarted.Run();
   }
@@ -281,7 +282,7 @@ void ScrollView::Drag() {
   const Vec2 back = momentumAndSpring && restrictWithinPanel ? WayBack() : Vec2(0);
   for (int axis = 0; axis < 2; ++axis) {
     if (std::abs(back[axis]) > 1 && back[axis] * way[axis] < 0)
-      way[axis] *= 0.4f;  // pulls back beyond the end
+      way[axis] *= 0.4f;  // resists pulls beyond the end
   }
   const Ref<Object> parent = Owner().Parent();
   const Vec3 inWorld = parent ? parent->ToWorld(way) - parent->ToWorld(Vec3(0)) : way;
@@ -293,7 +294,7 @@ void ScrollView::Drag() {
 }
 
 void ScrollView::OnLateFrame() {
-  // What lies inside has found its places by now, and the panel its size.
+  // By now, the content has its places, and the panel has its size.
   if (const Ref<Panel> panel = UsedPanel()) {
     if (panel->IsAnchored()) panel->UpdateAnchors();
     const bool resized = std::exchange(_panelSize, panel->RegionSize()) != panel->RegionSize();
@@ -304,7 +305,7 @@ void ScrollView::OnLateFrame() {
     if (!_placed) {
       ShowStart();
     } else if (resized && restrictWithinPanel) {
-      const Vec2 way = moved * Vec2(Owner().LocalScale());  // what stood at its beginning still does
+      const Vec2 way = moved * Vec2(Owner().LocalScale());  // keeps content at its beginning if it was there
       MoveRelative({CanMoveHorizontally() ? way.x : 0, CanMoveVertically() ? way.y : 0, 0});
       RestrictWithinBounds(true);
     }
@@ -315,7 +316,7 @@ void ScrollView::OnLateFrame() {
   if (horizontalBar || verticalBar) FollowWithBars();
 }
 
-// It would go wherever the content is scrolled to.
+// Otherwise, the collider would move with the content.
 void ScrollView::FitCollider() {
   const Ref<BoxCollider> collider = Owner().Get<BoxCollider>();
   const Ref<Panel> panel = UsedPanel();
@@ -324,7 +325,7 @@ void ScrollView::FitCollider() {
   collider->size = {panel->Width(), panel->Height(), 0};
 }
 
-// What moves the content, or changes its size, without a word to the view.
+// For movements and new sizes of the content that do not go through the view.
 void ScrollView::FollowWithBars() {
   const Ref<Spring> spring = Owner().Get<Spring>();
   const bool glided = std::exchange(_gliding, spring && spring->Enabled());
@@ -339,7 +340,7 @@ void ScrollView::OnSwitchedOff() {
   _dragged = false;
 }
 
-// It asks in each frame whether it is beyond its end: what it shows may grow or shrink while it glides.
+// Checks in each frame whether it is beyond its end, because the content may grow or shrink meanwhile.
 void ScrollView::Coast(float seconds) {
   const bool moving = momentumAndSpring && glm::length(_momentum) > 0.0001f;
   if (!CanMoveHorizontally()) _momentum.x = 0;

@@ -7,7 +7,7 @@ class ScrollBar;
 
 JSON_ENUM(ScrollMovement, Horizontal, Vertical, Both);
 
-// Brings one of a scroll view's children to its middle when it comes to rest.
+// Centers one of a scroll view's children when the view comes to rest.
 class ScrollCentering {
  public:
   virtual ~ScrollCentering() = default;
@@ -17,8 +17,8 @@ class ScrollCentering {
   virtual void UpdateRecenter() = 0;
 };
 
-// Moves what a panel shows: the panel's object goes one way and its clipping back. A finger drags it by
-// whatever it can touch in there; a collider on the object itself covers what is seen.
+// Scrolls the content of a panel: moves the panel's object one way, and its clipping back. A finger can drag
+// it by everything inside that it can touch. A collider on the object itself covers the visible part.
 class ScrollView : public Component {
  public:
   static void Describe(Type<ScrollView>& type);
@@ -27,7 +27,7 @@ class ScrollView : public Component {
   PivotPoint contentPivot = PivotPoint::TopLeft;  // where the content begins, and where it rests if it fits
   bool disableDragIfFits = true;
   bool restrictWithinPanel = true;
-  bool momentumAndSpring = true;  // else it stops dead
+  bool momentumAndSpring = true;  // if off, it stops at once
   float momentumAmount = 35;
   float wheelFactor = 0.25f;
   Ref<ScrollBar> horizontalBar, verticalBar;
@@ -46,27 +46,27 @@ class ScrollView : public Component {
   const Bounds& ContentBounds();
   void InvalidateBounds() { _bounds.reset(); }
 
-  void ShowStart();  // also of a list that has been laid out before the view itself had its size
+  void ShowStart();  // also if the list was laid out before the view had its size
   void SetDragAmount(float x, float y, bool updateBars);  // 0 to 1 from the left and from the top
   Vec2 DragAmount();
   void MoveRelative(Vec3 offset);  // in units of the panel's parent
   void MoveAbsolute(Vec3 offset);  // in the world
-  // True when it had to move, or begins to.
+  // True if the content had to move, or begins to.
   bool RestrictWithinBounds(bool instantly);
   void Scroll(float notches);       // of a wheel, up is above 0; then it keeps within its bounds
-  void Reveal(const Object& item);  // glides no further than it takes to show all of it
+  void Reveal(const Object& item);  // moves just far enough to show all of it
   void UpdateScrollBars();
 
-  // In the world, for each 60th of a second; it fades by itself.
+  // In world units per 60th of a second. It fades by itself.
   Vec3 CurrentMomentum() const { return _momentum; }
   void SetCurrentMomentum(Vec3 momentum);
   void DisableSpring();
 
   void SetCentering(const Ref<ScrollCentering>& centering) { _centering = centering; }
 
-  // The one that a finger drags which begins on that object.
+  // The scroll view that moves when a finger drags this object.
   static Ref<ScrollView> DraggedBy(const Object& object);
-  // What the touch does whose messages are being sent. Of several, the last one leads.
+  // For the touch whose messages are being sent. Of several touches, the last one moves the view.
   void Press(bool down);
   void Drag();
 
@@ -76,7 +76,7 @@ class ScrollView : public Component {
 
  private:
   Rect VisibleRect() const;  // without the soft edges
-  Vec2 WayBack();            // what brings the content to where it belongs
+  Vec2 WayBack();            // how far the content must move to where it belongs
   bool MayDrag();
   Vec3 TouchPoint() const;
   void Coast(float seconds);
@@ -84,19 +84,19 @@ class ScrollView : public Component {
   void FollowWithBars();
 
   std::optional<Bounds> _bounds;
-  std::optional<Vec2> _corner;  // of the panel, however far it is scrolled
+  std::optional<Vec2> _corner;  // of the panel, without the scrolling
   std::array<uint32_t, 3> _boundsState{};
   Ref<ScrollCentering> _centering;
   Vec3 _momentum = Vec3(0);
   Vec3 _lastPoint = Vec3(0);
   Vec2 _panelSize = Vec2(0), _contentSize = Vec2(0);  // that the bars show
   bool _gliding = false;                              // by its spring
-  std::optional<int32_t> _finger;                     // that leads
+  std::optional<int32_t> _finger;                     // the one that moves the view
   bool _dragged = false, _coasting = false, _placed = false, _updatingBars = false;
   double _lastDrag = 0;
 };
 
-// What lies here drags the scroll view that is named, which may be elsewhere, or else the nearest above.
+// Drags on this object move the scroll view that it names, or else the nearest one above.
 class DragScrollView : public Component {
  public:
   static void Describe(Type<DragScrollView>& type);

@@ -9,7 +9,7 @@ class Slider : public ProgressBar {
 
   Handlers onDragFinished;
 
-  // As a wheel or a gamepad moves it: by its steps, or by twentieths. That counts as a whole drag.
+  // For a wheel or a gamepad: moves by the slider's steps, or by twentieths. This counts as a whole drag.
   void Step(float steps);
 
   virtual void OnPress(bool down);

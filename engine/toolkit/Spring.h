@@ -2,12 +2,12 @@
 
 #include "engine/objects/Handlers.h"
 
-// Pulls its object to a place, quickly at first and gently at the end. On a panel the clipping stays where it
-// is.
+// Pulls its object to a place, quickly at first and gently at the end. On a panel, the clipping does not
+// move.
 class Spring final : public Component {
  public:
   static void Describe(Type<Spring>& type);
-  // Takes the object's spring over if it has one; its callbacks from before are dropped.
+  // Uses the object's spring if it already has one, and drops its earlier callbacks.
   static Spring& Begin(Object& object, Vec3 target, float strength = 8);
   static void Stop(Object& object);
 
@@ -15,7 +15,7 @@ class Spring final : public Component {
   float strength = 8;
   Handlers onFinished;
 
-  // How far a momentum, in units for each 60th of a second, leads in a time; it fades meanwhile.
+  // How far a momentum, in units per 60th of a second, moves something in this time. Meanwhile, it fades.
   static Vec3 Dampen(Vec3& momentum, float strength, float seconds);
 
   void OnFrame() override;

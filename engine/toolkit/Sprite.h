@@ -10,7 +10,7 @@ class Sprite : public Picture {
 
   const std::string& SpriteName() const { return _sprite; }
   void SetSpriteName(std::string name);
-  // The atlas of all screens when none was set.
+  // The atlas of all screens if none was set.
   Ref<Atlas> UsedAtlas() const;
   void SetAtlas(Ref<Atlas> atlas);
 

@@ -37,7 +37,7 @@ bool IsSpace(char32_t code) {
   return code == ' ' || code == U'\u3000' || code == '\t';
 }
 
-// A letter without marks that is read from the left, in the scripts that need no more.
+// Whether this is a letter without accents that is read from the left, in a script that needs nothing more.
 bool StandsForItself(char32_t code) {
   constexpr char32_t firstMark = 0x300;
   constexpr std::pair<char32_t, char32_t> more[] = {{0x370, 0x483},    // Greek and Cyrillic
@@ -48,7 +48,7 @@ bool StandsForItself(char32_t code) {
          std::ranges::any_of(more, [&](auto range) { return code >= range.first && code < range.second; });
 }
 
-// Blanks and digits are written by themselves, so that few words have to be known.
+// Blanks and digits are shaped by themselves, so that fewer different words must be kept.
 bool StandsAlone(char32_t code) {
   return code <= ' ' || (code >= '0' && code <= '9') || code == U'\u202F';
 }
@@ -110,7 +110,7 @@ void TextBlock::Read(const std::string& text, const Font& font, FontStyle style,
   Write(font, spacing);
 }
 
-// By the rules of each script: between words, and in Chinese and Japanese nearly everywhere.
+// Follows the rules of each script: between words, and in Chinese and Japanese nearly everywhere.
 void TextBlock::FindBreaks() {
   constexpr char32_t firstBeyondAlphabets = 0x590;
   if (std::ranges::all_of(_signs, [](const Sign& sign) { return sign.code < firstBeyondAlphabets; })) {
@@ -135,7 +135,7 @@ void TextBlock::FindBreaks() {
   }
 }
 
-// What is one letter, and which way it is read.
+// Finds out which signs are one letter, and in which direction they are read.
 void TextBlock::FindLetters() {
   icu::UnicodeString text;
   for (const Sign& sign : _signs) text.append(static_cast<UChar32>(sign.code));
@@ -162,7 +162,7 @@ void TextBlock::FindLetters() {
 
 void TextBlock::Write(const Font& font, float spacing) {
   _letters.clear();
-  static std::u32string codes;  // keeps its room
+  static std::u32string codes;  // keeps its memory
   codes.clear();
   for (const Sign& sign : _signs) codes += sign.code == '\t' ? U' ' : sign.code;
   const auto isOneWord = [&](size_t i) {
@@ -178,7 +178,7 @@ void TextBlock::Write(const Font& font, float spacing) {
       size_t at = begin + letter.sign;
       while (_signs[at].goesOn) --at;
       Sign& sign = _signs[at];
-      // A pile of marks ends where it would push others away. Families of emoji are nearly as wide.
+      // Leaves out stacked accents that would push others away. Emoji of families are nearly that wide.
       constexpr float widest = 6;
       if (sign.lastLetter > 0 && sign.step + letter.advance > widest) continue;
       if (sign.lastLetter == 0) sign.firstLetter = static_cast<uint32_t>(_letters.size());
@@ -195,7 +195,7 @@ void TextBlock::Write(const Font& font, float spacing) {
   }
 }
 
-// Letters that are drawn as one have equal parts of its width.
+// Letters that are drawn as one get equal parts of its width.
 void TextBlock::ShareWidths() {
   const auto isDrawnBefore = [&](size_t i) {
     return i < _signs.size() && _signs[i].lastLetter == 0 && _signs[i].code >= ' ';
@@ -205,7 +205,7 @@ void TextBlock::ShareWidths() {
     if (end == begin + 1) continue;
     const Sign& first = _signs[begin];
     const float whole = first.step, part = whole / static_cast<float>(end - begin);
-    // From the right, the first of them stands furthest from where it is drawn.
+    // If they are read from the right, the first one is the farthest from where the letters are drawn.
     for (uint32_t i = first.firstLetter; first.level % 2 && i < first.lastLetter; ++i)
       _letters[i].offset.x -= whole - part;
     for (size_t i = begin; i < end; ++i) _signs[i].step = part;
@@ -233,7 +233,7 @@ std::vector<TextBlock::Line> TextBlock::Break(float width) const {
       continue;
     }
     if (sign.breaks) lastBreak = i;
-    // A hair wider is still fine: sizes are whole numbers.
+    // Slightly wider is still fine, because sizes are whole numbers.
     if (width > 0 && reached + sign.step > width * 1.0005f && !IsSpace(sign.code) && i > begin) {
       const size_t end = lastBreak > begin ? lastBreak : i;
       lines.push_back(Measure(begin, end));
@@ -282,7 +282,7 @@ void TextBlock::Place(const std::vector<Line>& lines) {
       sign.x = right;
       right += sign.step;
     }
-    // Blanks hang over the line's end.
+    // Blanks at the end of a line stick out.
     const size_t next = i + 1 < lines.size() ? lines[i + 1].begin : _signs.size();
     for (size_t blank = line.end; blank < next; ++blank) {
       const float step = _signs[blank].step;
@@ -311,5 +311,5 @@ std::string TextBlock::StripMarkup(const std::string& text) {
     if (length == 0) plain += text[i];
     i += std::max<size_t>(length, 1);
   }
-  return plain == text ? plain : StripMarkup(plain);  // what was apart may be a code now
+  return plain == text ? plain : StripMarkup(plain);  // removing a code may have formed a new one
 }

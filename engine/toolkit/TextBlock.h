@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Font.h"
 
-// A text with its markup understood, broken into lines. Everything is measured in parts of the font's size,
-// so that it can be laid out for any size without being read again.
+// A text whose markup has been read, broken into lines. All measures are relative to the font's size, so that
+// it can be laid out for any size without being read again.
 //
 //   [RRGGBB] [RRGGBBAA]   a color, until [-] or the next one
 //   [b] [/b] [i] [/i]     bold, italic
@@ -12,17 +12,17 @@
 // Other text in brackets stays as it is.
 class TextBlock {
  public:
-  // A letter as its readers know it, with its marks.
+  // What a reader sees as one letter, including its accents.
   struct Sign {
     char32_t code = 0;  // the first one
     FontStyle style = FontStyle::Normal;
     std::optional<Color> color;
     int32_t link = -1;
     uint32_t source = 0;                       // where it begins in the text
-    uint32_t firstLetter = 0, lastLetter = 0;  // the latter is no part of it
+    uint32_t firstLetter = 0, lastLetter = 0;  // the last one is excluded
     float step = 0;                            // how wide it is
-    float x = 0;                               // where it stands in its line
-    uint8_t level = 0, paragraphLevel = 0;     // odd where it is read from the right
+    float x = 0;                               // its place in its line
+    uint8_t level = 0, paragraphLevel = 0;     // odd if it is read from right to left
     bool breaks = false;                       // a line may begin here
     bool goesOn = false;                       // it is part of the one before
 
@@ -36,20 +36,20 @@ class TextBlock {
   };
   // From one base line to the next.
   static constexpr float LineHeight = 1.25f;
-  // From the top of a line to its base line: capital letters stand in its middle.
+  // From the top of a line to its base line. This puts capital letters in the middle of the line.
   static constexpr float Ascent = 0.98f;
 
   void Read(const std::string& text, const Font& font, FontStyle style, bool markup, float spacing);
-  // Lines no wider than that; words that are too long are cut. 0 breaks only where the text does.
+  // Lines of at most this width. Words that are too long are cut. With 0, only the text's own breaks count.
   std::vector<Line> Break(float width) const;
-  // As many lines, about as long as each other, so that no word stands alone.
+  // The same number of lines, but of similar lengths, so that no word is left alone.
   std::vector<Line> BreakEvenly(float width) const;
   bool CutsWord(const std::vector<Line>& lines) const;
   // Gives the signs of these lines their places, in the order that each script is read in.
   void Place(const std::vector<Line>& lines);
 
   const std::vector<Sign>& Signs() const { return _signs; }
-  // What stands at this place of its line, counted from the left.
+  // The sign at this place, if signs are counted from left to right.
   const Sign& FromLeft(size_t place) const { return _signs[_fromLeft.empty() ? place : _fromLeft[place]]; }
   std::span<const Font::Letter> LettersOf(const Sign& sign) const {
     return std::span(_letters).subspan(sign.firstLetter, sign.lastLetter - sign.firstLetter);
@@ -68,7 +68,7 @@ class TextBlock {
   Line Measure(size_t begin, size_t end) const;
 
   std::vector<Sign> _signs;
-  std::vector<size_t> _fromLeft;  // empty where that is the order of reading
+  std::vector<size_t> _fromLeft;  // empty if that is the order of reading
   std::vector<Font::Letter> _letters;
   std::vector<std::string> _links;
 };

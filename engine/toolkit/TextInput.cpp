@@ -61,7 +61,7 @@ bool Accepts(InputValidation validation, char letter) {
   return true;
 }
 
-// The caret, or the ground of what is marked.
+// The caret, or the background of the selected text.
 class TextMarks final : public Widget {
  public:
   static void Describe(Type<TextMarks>& type) { type.Base<Widget>(); }
@@ -109,7 +109,7 @@ void TextInput::OnCreated() {
   Prepare();
 }
 
-// At the first use, whoever makes it: a later hook must not undo what code has written.
+// Called on first use, so that a later hook does not undo what other code has written.
 void TextInput::Prepare() {
   if (_prepared || !label) return;
   _prepared = true;
@@ -139,7 +139,7 @@ void TextInput::SetDefaultText(std::string text) {
   if (_value.empty()) ShowText();
 }
 
-// What may stand of a text beside so many other characters.
+// The part of a text that is allowed beside that many other characters.
 std::string TextInput::Allowed(std::string text, int32_t besides) const {
   std::erase_if(text, [this](char letter) { return !Accepts(validation, letter); });
   if (characterLimit <= 0) return text;
@@ -191,7 +191,7 @@ void TextInput::OnSelect(bool selected) {
 
 void TextInput::OnSwitchedOff() {
   SetSelected(false);
-  OnSelect(false);  // one that is being destroyed is nobody's selection any more
+  OnSelect(false);  // SetSelected does not do this while the object is being destroyed
 }
 
 void TextInput::Mark(size_t anchor, size_t caret) {
@@ -216,7 +216,7 @@ size_t TextInput::PlaceAt(Vec3 world) {
 void TextInput::OnPress(bool down) {
   if (!down || !On() || !label) return;
   const bool wasSelected = _selected;
-  const size_t place = PlaceAt(Touch::LastWorldPosition());  // among the letters as they stood
+  const size_t place = PlaceAt(Touch::LastWorldPosition());  // before the selection moves the letters
   SetSelected(true);
   if (Touch::Now().id == Finger::Pad) return;
   const bool twice = Clock::SinceStart() - _lastPress < DoubleClickTime && wasSelected && place == _caret;
@@ -227,7 +227,7 @@ void TextInput::OnPress(bool down) {
 
 void TextInput::OnDrag(Vec2) {
   if (!_selected || !label) return;
-  // Beyond an edge it takes a step into what is hidden there.
+  // Dragging beyond an edge goes one step into the hidden text.
   const Rect rect = label->LocalRect();
   const float step = label->ShownFontSize() / 2;
   Vec3 finger = label->Owner().ToLocal(Touch::LastWorldPosition());

@@ -6,31 +6,31 @@
 JSON_ENUM(InputValidation, None, Integer, Float, Alphanumeric, Email);
 JSON_ENUM(InputReturn, Submit, NewLine);
 
-// A text that a person types into a label after clicking the widget. While it is empty the label shows what
-// should be written there. The label is written only when value or selection change, so others may write it
-// too. Parts of the text are marked by dragging, a double click or the keys, and go to and come from the
-// clipboard as everywhere. Tab leads to the next one, and with Shift back.
+// A text that a person types into a label after clicking the widget. While it is empty, the label shows a
+// hint. The label is only written when the value or the selection changes, so other code may write to it,
+// too. Text is selected by dragging, by a double click or with the keys. The clipboard works as usual. Tab
+// leads to the next input, and Shift+Tab to the previous one.
 class TextInput : public Component {
  public:
   static void Describe(Type<TextInput>& type);
 
-  // Whose handlers are running.
+  // The input whose handlers are running.
   static Ref<TextInput> current;
 
   Ref<Label> label;
   int32_t characterLimit = 0;  // 0 for none
   InputValidation validation = InputValidation::None;
   InputReturn onReturnKey = InputReturn::Submit;
-  bool password = false;  // shows stars, and gives the clipboard nothing
-  // What is written while no field is selected is meant for this one, as long as a finger could reach it.
+  bool password = false;  // shows stars, and copies nothing to the clipboard
+  // While no input is selected, this one gets what is typed, as long as a finger could reach it.
   bool listens = false;
   Color activeTextColor, caretColor{1, 1, 1, 0.9f}, selectionColor{1, 1, 1, 0.3f};
   Handlers onChange, onSubmit;
 
   std::string Value();
-  void SetValue(std::string value);  // tells the handlers if that changes it; submits nothing
+  void SetValue(std::string value);  // runs the handlers if this changes it; submits nothing
   void SetDefaultText(std::string text);
-  bool IsSelected() const { return _selected; }  // takes the keys
+  bool IsSelected() const { return _selected; }  // gets the keys
   void SetSelected(bool selected);
   void Submit();
 
@@ -69,10 +69,10 @@ class TextInput : public Component {
 
   std::string _value, _defaultText;
   Color _defaultColor;
-  size_t _caret = 0, _anchor = 0;  // places in the value; what lies between them is marked
+  size_t _caret = 0, _anchor = 0;  // places in the value; the text between them is selected
   bool _prepared = false, _selected = false;
   float _blink = 0;
   double _lastPress = -1;
-  int64_t _selectedIn = -1;  // a frame, whose keys have led here
+  int64_t _selectedIn = -1;  // the frame in which it was selected; its Tab does not count again
   Ref<Widget> _marks;
 };

@@ -9,7 +9,7 @@ class TextureWidget : public Picture {
 
   Ref<Texture> MainTexture() const override { return _texture; }
   virtual void SetMainTexture(Ref<Texture> texture);
-  // The part that is shown, 0 to 1; what lies outside repeats if the texture does.
+  // The part that is shown, 0 to 1. Beyond that, the picture repeats if the texture does.
   Rect TextureRect() const { return _textureRect; }
   void SetTextureRect(const Rect& rect);
 

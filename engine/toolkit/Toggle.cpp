@@ -8,7 +8,7 @@ Ref<Toggle> Toggle::current;
 
 namespace {
 
-std::vector<Toggle*> toggles;  // that are on their feet
+std::vector<Toggle*> toggles;  // those that are active in the scene
 
 void Fade(const Ref<Widget>& widget, float alpha, bool atOnce) {
   if (widget) TweenAlpha::Begin(widget->Owner(), atOnce || !widget->Owner().Active() ? 0 : 0.15f, alpha);

@@ -3,24 +3,24 @@
 #include "engine/objects/Handlers.h"
 #include "engine/toolkit/Widget.h"
 
-// A switch that is turned by a click. Of several in one group at most one is on. Where one of them must
-// always be on, as with tabs, only the one that turns on tells its handlers.
+// A switch that changes with each click. Of several in one group, at most one is on. If one of them must
+// always be on, as with tabs, only the one that is switched on runs its handlers.
 class Toggle : public Component {
  public:
   static void Describe(Type<Toggle>& type);
 
-  // Whose handlers are running.
+  // The toggle whose handlers are running.
   static Ref<Toggle> current;
 
   int32_t group = 0;           // 0 for one by itself
-  bool canBeNone = false;      // a click turns the last one of a group off
+  bool canBeNone = false;      // a click can switch off the last one of a group
   bool instantly = false;      // without fading
   Ref<Widget> activeSprite;    // shown while it is on
   Ref<Widget> inactiveSprite;  // shown while it is off
   Handlers onChange;
 
   bool Value() const { return _value; }
-  // Tells the handlers if that changes anything.
+  // Runs the handlers if this changes anything.
   void SetValue(bool value);
 
   virtual void OnClick();

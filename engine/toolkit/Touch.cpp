@@ -28,7 +28,7 @@ struct {
   int64_t frame = -1;
 } lastClick;
 
-// False when nothing there listens to that.
+// False if nothing there receives the message.
 bool Tell(const Ref<Object>& object, std::string_view message, const std::any& argument = {}) {
   return object && object->Send(message, argument);
 }
@@ -50,7 +50,7 @@ void HoverOver(const Ref<Object>& object) {
   Tell(object, TouchMessage::Hover, true);
 }
 
-// In a slow frame both halves may have come at once.
+// Also counts frames, because both clicks may have come in one slow frame.
 bool IsSecondHalf(const Touch& touch) {
   constexpr double longest = 0.5;
   constexpr int64_t fewest = 3;
@@ -88,7 +88,7 @@ void Move(Touch& touch) {
     touch.dragging = true;
     Tell(touch.dragged, TouchMessage::DragStart);
   }
-  // What cannot be dragged is clicked, though the hand has slipped.
+  // If an object cannot be dragged, it is clicked, even if the finger has slipped.
   if (Tell(touch.dragged, TouchMessage::Drag, touch.movement) || touch.list) touch.mayClick = false;
   if (touch.list) touch.list->Drag();
 }

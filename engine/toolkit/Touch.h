@@ -6,7 +6,7 @@
 class ScrollView;
 class UICamera;
 
-// The messages that go by name to every component of the object that is touched, switched off or not.
+// Messages that are sent by name to every component of the touched object, even if it is switched off.
 namespace TouchMessage {
 inline constexpr std::string_view Hover = "OnHover";          // bool
 inline constexpr std::string_view Press = "OnPress";          // bool
@@ -21,50 +21,50 @@ inline constexpr std::string_view Drop = "OnDrop";            // Ref<Object>: wh
 inline constexpr std::string_view Scroll = "OnScroll";        // float, up is above 0
 }  // namespace TouchMessage
 
-// One finger, or the mouse, on its way over the screen. Writing its four objects hands a running press over
-// to another object, which then gets the release.
+// One finger, or the mouse, on the screen. Its four objects can be changed to hand over a running press. The
+// new object then gets the release.
 class Touch {
  public:
   int32_t id = Finger::Mouse;
   Vec2 position = Vec2(0);       // in pixels from the bottom left corner
   Vec2 movement = Vec2(0);       // in this frame
-  float lasted = 1;              // that movement, in usual frames: less than one on a quick screen
+  float lasted = 1;              // how much of a usual frame that took, at most 1
   Vec2 totalMovement = Vec2(0);  // since the press
   Ref<Object> pressed;           // gets the release
   Ref<Object> dragged;           // gets the drags
-  Ref<Object> last;              // was beneath before
-  Ref<Object> current;           // is beneath now
-  Ref<ScrollView> list;          // in which the press began: it is dragged along
+  Ref<Object> last;              // the one beneath before
+  Ref<Object> current;           // the one beneath now
+  Ref<ScrollView> list;          // in which the press began; it scrolls with the touch
   Ref<UICamera> camera;          // through which it was found
   bool down = false;
   bool dragging = false;
   bool mayClick = false;  // has not moved too far for a click
   bool isStray = false;   // the second half of a double click whose first was for something else
-  float rested = 0;       // seconds since it has moved
+  float rested = 0;       // seconds since it last moved
 
-  // --- whose messages are being sent; outside of messages the last one
+  // --- the touch whose messages are being sent, or else the last one
   static Touch& Now();
   static void SetNow(Touch& touch);
   static std::vector<Touch*> Active();  // those that are down, the mouse too
   static Touch& Mouse();
 
-  // These hold outside of messages too.
+  // These are also valid outside of messages.
   static Vec2 LastPosition();
   static Vec3 LastWorldPosition();  // on the plane of what is touched
   static Ref<UICamera> EventCamera();
 
-  // What keys and the gamepad act on.
+  // The object that keys and the gamepad act on.
   static Ref<Object> Selected();
   static void Select(const Ref<Object>& object);
   static Ref<Object> Hovered();  // by the mouse
 
-  // Gets all messages of touches that meet nothing.
+  // This object gets the messages of all touches that hit nothing.
   static void SetFallThrough(const Ref<Object>& object);
 
-  // From the next frame on input is taken in and turned into messages; a window's closing too. The first
-  // camera for touches sees to it; a program with a window does before.
+  // From the next frame on, input is turned into messages, and the window can be closed. The first camera for
+  // touches calls this; a program with a window calls it earlier.
   static void Listen();
-  // What that does in each frame.
+  // Runs in each frame after Listen.
   static void Update();
   static void Reset();
 };

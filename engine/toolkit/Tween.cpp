@@ -114,7 +114,7 @@ void Tween::Sample(float factor, bool finished) {
 }
 
 void Tween::OnFirstFrame() {
-  if (delay <= 0) Sample(_factor, false);  // before anybody sees the object as it stands in the layout
+  if (delay <= 0) Sample(_factor, false);  // before anybody sees the object as it is in the layout
 }
 
 void Tween::OnFrame() {
@@ -135,7 +135,7 @@ void Tween::OnFrame() {
         _factor -= std::floor(_factor);
         break;
       case TweenStyle::PingPong:
-        // There and back is 2 long.
+        // Forward and back together are 2 long.
         _factor = std::abs(std::fmod(_factor, 2.0f));
         if (_factor > 1) _factor = 2 - _factor;
         _forward = !_forward;

@@ -7,11 +7,11 @@ JSON_ENUM(TweenMethod, Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut, 
           QuadIn, QuadOut, QuadInOut, CubicIn, CubicOut, CubicInOut, Curve);
 JSON_ENUM(TweenStyle, Once, Loop, PingPong);
 
-// Changes something about its object over a time. An object has one tween of a kind and group: starting
-// another takes that one over, from where it is. Those that stand in layouts play by themselves unless they
-// are off.
+// Changes something about its object over time. An object has one tween of each kind and group: starting
+// another one takes over the present one, from its current state. Tweens in layouts play by themselves unless
+// they are off.
 //
-// A kind derives from it, says in Update what a factor between 0 and 1 means, and offers a Begin:
+// Each kind derives from this class, applies a factor between 0 and 1 in Update, and has a Begin:
 //
 //   TweenPosition& TweenPosition::Begin(Object& object, float duration, Vec3 to) {
 //     TweenPosition& tween = Ready<TweenPosition>(object, duration);
@@ -29,17 +29,17 @@ class Tween : public Component {
   Curve curve;  // used when the method is Curve
   TweenStyle style = TweenStyle::Once;
   bool ignoreTimeScale = true;
-  // Runs after the tween has switched itself off, so that it may start it again.
+  // Runs after the tween has switched itself off, so it may start the tween again.
   Handlers onFinished;
 
   void Play(bool forward);
   void PlayForward() { Play(true); }
   void PlayBackward() { Play(false); }
-  void Toggle();  // turns round, and plays
-  // Shows where it begins: the end when it plays backward.
-  // What is played next begins there too, whichever way.
+  void Toggle();  // changes the direction, and plays
+  // Shows the beginning, or the end if it plays backward. The next play begins there, too, in either
+  // direction.
   void ResetToBeginning();
-  // Shows a moment between 0 and 1, shaped by the method.
+  // Shows the state at a factor between 0 and 1, after applying the method.
   void Sample(float factor, bool finished);
   bool Forward() const { return _forward; }
 
@@ -52,10 +52,10 @@ class Tween : public Component {
  protected:
   virtual void Update(float factor, bool finished) = 0;
 
-  // The object's tween of that kind and group 0, made if need be, as if it were new but for its callbacks.
+  // The object's tween of this kind and group 0, made if necessary. It is reset, but keeps its callbacks.
   template <class T>
   static T& Ready(Object& object, float duration);
-  // Starts it. Without a duration the end is shown and the callbacks have run when this returns.
+  // Starts it. If the duration is 0, the end is shown and the callbacks have run when this returns.
   template <class T>
   static T& Run(T& tween) {
     tween.Start();

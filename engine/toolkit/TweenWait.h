@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Tween.h"
 
-// Changes nothing for a while: a step in a row of tweens.
+// Does nothing for a while, as a step in a sequence of tweens.
 class TweenWait final : public Tween {
  public:
   static void Describe(Type<TweenWait>& type) { type.Base<Tween>(); }

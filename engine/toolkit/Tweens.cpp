@@ -77,7 +77,7 @@ TweenAlpha& TweenAlpha::Begin(Object& object, float duration, float to) {
   return Run(tween);
 }
 
-// Of two widgets that take turns on one object, the one that shows.
+// If an object has two widgets that take turns, this is the visible one.
 Ref<Area> TweenAlpha::Target() const {
   for (const std::unique_ptr<Component>& component : Owner().Components()) {
     if (auto* area = dynamic_cast<Area*>(component.get()); area && area->Enabled()) return area;

@@ -37,7 +37,7 @@ class TweenScale final : public Tween {
   void Update(float factor, bool finished) override;
 };
 
-// By the angles, in degrees, so it may turn round more than once.
+// Changes the angles, in degrees, so it can turn around more than once.
 class TweenRotation final : public Tween {
  public:
   static void Describe(Type<TweenRotation>& type);
@@ -51,7 +51,7 @@ class TweenRotation final : public Tween {
   void Update(float factor, bool finished) override;
 };
 
-// Of the widget or panel on the object, or else of the first one below. What lies below fades with it.
+// Fades the widget or panel on the object, or else the first one below. Everything below that fades, too.
 class TweenAlpha final : public Tween {
  public:
   static void Describe(Type<TweenAlpha>& type);
@@ -83,7 +83,7 @@ class TweenColor final : public Tween {
   void Update(float factor, bool finished) override;
 };
 
-// Of the camera on the object.
+// For the camera on the object.
 class TweenFieldOfView final : public Tween {
  public:
   static void Describe(Type<TweenFieldOfView>& type);

@@ -21,7 +21,7 @@ bool Inside(Vec2 point, const std::array<Vec2, 4>& corners) {
   return left != right;
 }
 
-// How near to the eye a touched object is: its panel, then its place in there, then its depth in the tree.
+// How far in front a touched object is: by its panel, by its place in there, by its depth in the tree.
 struct Nearness {
   int32_t panel = -1, widget = -1, tree = 0;
   auto operator<=>(const Nearness&) const = default;
@@ -85,7 +85,7 @@ UICamera::Met UICamera::MeetAny(Vec2 pixel) {
   return {nullptr, all.front()->View()->ScreenToRay(pixel).origin, all.front()};
 }
 
-// Compares on the screen, so that nothing needs a way back from a flat place.
+// Compares places on the screen, so that no matrix of a flat object has to be inverted.
 UICamera::Met UICamera::MeetWidgets(Vec2 pixel, const Camera& view) const {
   const Mat4 toScreen = view.Projection() * view.WorldToCamera();
   const Vec2 half(static_cast<float>(view.PixelWidth()) * 0.5f,
@@ -115,7 +115,7 @@ UICamera::Met UICamera::MeetWidgets(Vec2 pixel, const Camera& view) const {
     for (Ref<Object> above = object.Parent(); above; above = above->Parent()) ++nearness.tree;
     if (met.object && nearness <= nearest) continue;
 
-    // What nobody sees takes no touches.
+    // Invisible objects get no touches.
     const Ref<Area> area = object.GetInParents<Area>();
     if (area && area->FinalAlpha() < 0.001f) continue;
     const float depth = glm::dot(object.Position() - ray.origin, ray.direction);

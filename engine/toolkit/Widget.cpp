@@ -125,7 +125,7 @@ void Widget::SetAlpha(float alpha) {
   SetTint(color);
 }
 
-// Those below take their share of this widget's alpha.
+// Widgets below are drawn with this widget's alpha, too.
 void Widget::SpreadAlpha() {
   if (Owner().ChildCount() == 0) return;
   if (const Ref<Panel> panel = DrawingPanel()) panel->Refresh();
@@ -159,7 +159,7 @@ void Widget::Fit(const Rect& inParent) {
   if (scale.x == 0 || scale.y == 0) return;
   float width = inParent.w / scale.x, height = inParent.h / scale.y;
   if (_aspect > 0 && std::ranges::all_of(anchors.All(), &Anchor::IsSet)) {
-    // It keeps its shape, and covers all that is between its anchors.
+    // It keeps its proportions, and covers everything between its anchors.
     width = std::max(width, height * _aspect);
     height = width / _aspect;
   }
@@ -240,7 +240,7 @@ Bounds Widget::BoundsOf(const Object& object, const Object& in, bool inactiveToo
   Bounds bounds;
   for (const Ref<Widget>& widget : object.GetAllInTree<Widget>(inactiveToo)) {
     if (!widget->Enabled()) continue;
-    widget->Owner().LocalToWorld();  // so that it tells of the next move: scroll views remember their bounds
+    widget->Owner().LocalToWorld();  // so that it counts the next move: scroll views keep their bounds
     for (const Vec3& corner : widget->LocalCorners()) bounds.Grow(widget->Owner().Carry(corner, in));
   }
   return bounds;

@@ -9,7 +9,7 @@ class Shader;
 class Texture;
 class WidgetBatch;
 
-// The point of a widget that lies on its object's place.
+// The point of a widget that is at its object's place.
 JSON_ENUM(PivotPoint, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight);
 
 struct WidgetSize {
@@ -34,9 +34,9 @@ struct Geometry {
   void Clear();
 };
 
-// Something flat with a size, drawn by the nearest panel above it. A plain one draws nothing and holds others
-// together. Within a panel a higher depth is nearer to the eye; at the same depth what stands later in the
-// tree is.
+// Something flat with a size, drawn by the nearest panel above it. A plain Widget draws nothing, and only
+// holds others. Within a panel, a higher depth is in front. At the same depth, what comes later in the tree
+// is in front.
 class Widget : public Area {
  public:
   static void Describe(Type<Widget>& type);
@@ -66,13 +66,13 @@ class Widget : public Area {
   Rect DrawRect() const;
   Rect LocalRect() const override;
 
-  // The box collider on the object takes the widget's size whenever that changes. So it does by itself when
-  // it has none of its own.
+  // Whether the box collider on the object takes the widget's size whenever that changes. A collider without
+  // a size of its own always does.
   bool FitsCollider() const { return _fitCollider; }
   void SetFitsCollider(bool fits);
   void ResizeCollider();
 
-  // Told after each change of the size.
+  // Called after each change of the size.
   Action<> onResized;
 
   // --- drawing
@@ -81,25 +81,25 @@ class Widget : public Area {
   virtual Ref<Texture> MainTexture() const { return nullptr; }
   virtual bool DrawnGray() const { return false; }
   virtual void Fill(Geometry&) {}
-  virtual void CameToRest() {}  // it has moved on the screen, and stood still for a frame since
-  // Fill is asked again before the next picture.
+  virtual void CameToRest() {}  // it has moved on the screen, and then stood still for a frame
+  // Fill will be called again before the next picture.
   void MarkChanged();
-  // The same, and the panel puts its draw calls together anew.
+  // The same, and the panel also groups its widgets into draw calls anew.
   void Invalidate();
 
   Ref<Panel> DrawingPanel() const;
   void LeavePanel();  // until the next picture
-  // The draw call that shows the widget, null until it was drawn. Whoever asks wants to draw beside it: from
-  // then on it holds this widget alone, and one queue more or less is right in front of it or behind it.
+  // The draw call that shows the widget; null until it was drawn. From now on it holds only this widget: one
+  // queue later is directly in front of it, and one queue earlier is directly behind it.
   Ref<WidgetBatch> Batch();
   int32_t Order() const { return _order; }  // within its panel
-  // The queue right in front of the widget, also of one that draws nothing. Whoever asks parts the draw calls
-  // there, from the next picture on at the latest.
+  // The queue directly in front of the widget, even if that draws nothing. This call also splits the panel's
+  // draw calls there, from the next picture on at the latest.
   int32_t QueueInFront();
 
   // Adds to the depth of all panels at and below an object, or of all widgets where there is no panel.
   static void AddDepth(Object& object, int32_t depth);
-  // What all widgets at and below an object cover, in the space of another.
+  // The box around all widgets at and below an object, in the space of another one.
   static Bounds BoundsOf(const Object& object, const Object& in, bool inactiveToo = false);
 
   void OnCreated() override;
@@ -117,18 +117,18 @@ class Widget : public Area {
   PivotPoint _pivot = PivotPoint::Center;
   int32_t _depth = 0;
   Color _color;
-  float _aspect = 0;  // width through height, kept when one of them changes; 0 leaves both free
+  float _aspect = 0;  // width divided by height, kept when one of them changes; 0 leaves both free
   Vec4 _drawRegion{0, 0, 1, 1};
   bool _fitCollider = false;
   Ref<Shader> _shader;
 
-  // What its panel knows of it.
+  // Set by its panel.
   Panel* _panel = nullptr;
   int32_t _order = 0;
   int32_t _batch = -1;
   bool _changed = true;    // Fill is due
   bool _apart = false;     // in a draw call of its own
-  bool _parts = false;     // what comes later is drawn later, so that something fits in between
+  bool _parts = false;     // later widgets are drawn later, so that something fits in between
   int32_t _drawnUpTo = 0;  // how many draw calls its panel makes up to here
   bool _inside = true;     // of the panel's clipping
   uint32_t _moves = 0;

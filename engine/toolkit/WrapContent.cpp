@@ -20,7 +20,7 @@ void WrapContent::OnLateFrame() {
   const float middle = view->Owner().Carry(view->UsedPanel()->LocalCenter(), Owner())[axis];
   for (const std::unique_ptr<Object>& child : Owner().Children()) {
     Vec3 place = child->LocalPosition();
-    // One that stands right opposite must not hop from side to side.
+    // A child that is exactly opposite must not jump from side to side.
     if (std::abs(middle - place[axis]) < ring * 0.5f + 1) continue;
     place[axis] += std::round((middle - place[axis]) / ring) * ring;
     child->SetLocalPosition(place);

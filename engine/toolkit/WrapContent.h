@@ -2,8 +2,8 @@
 
 #include "engine/objects/Object.h"
 
-// On the content of a scroll view: makes a ring of its children, which stand in a line. The one that leaves
-// at one end comes back at the other.
+// On the content of a scroll view: repeats a line of children without end. A child that leaves at one end
+// comes back at the other.
 class WrapContent final : public Component {
  public:
   static void Describe(Type<WrapContent>& type);

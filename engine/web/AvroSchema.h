@@ -12,8 +12,8 @@ class AvroSchema {
 
   int64_t Fingerprint() const;  // CRC-64-AVRO of the Parsing Canonical Form
   std::vector<std::string> FieldNames() const;
-  // The record made of an object's members; others than its fields are passed over. An int will do for a
-  // long.
+  // Encodes an object's members as the record. Members that are not among its fields are ignored. An int is
+  // accepted for a long.
   std::string Encode(const Json::Value& members) const;
 
  private:

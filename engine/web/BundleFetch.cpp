@@ -55,7 +55,7 @@ BundleFetch::BundleFetch(std::string url, int32_t version, uint32_t crc)
   const std::string path = PathOf(_url, _version);
   _bundle = Bundle::Open(path);
   if (_bundle && _crc != 0 && _bundle->Crc() != _crc) _bundle.reset();
-  // A spoiled file is found now, while fetching it again costs the player no more than a moment.
+  // Checks all files now, while fetching a damaged bundle again takes the player only a moment.
   if (_bundle && !_bundle->IsWhole()) _bundle.reset();
   if (_bundle) {
     std::error_code ignored;
@@ -68,8 +68,8 @@ BundleFetch::BundleFetch(std::string url, int32_t version, uint32_t crc)
   _request->Send();
 }
 
-// What came is written down first and used only if it is whole and the right one. Both take as long as a
-// frame may, so each has its own.
+// First writes what has arrived to a file, and then checks whether it is complete and the right one. Each of
+// these may take a whole frame's time, so each gets its own frame.
 bool BundleFetch::Done() {
   if (_done || !_request->Done()) return _done;
   _error = _request->Error();

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int64_t mostBytesAPoll = 1 << 20;  // a flood must not hold up the frame
+constexpr int64_t mostBytesAPoll = 1 << 20;  // so that a flood of data does not delay the frame
 
 }  // namespace
 
@@ -72,7 +72,7 @@ void Socket::Poll() {
     getsockopt(_file, SOL_SOCKET, SO_ERROR, &error, &length);
     if (error != 0) return TryNextAddress();
     _state = State::Connected;
-    return;  // so that it is seen, even if the other side ends the line at once
+    return;  // so that others see this state, even if the connection ends at once
   }
   if (_state != State::Connected) return;
   Write();

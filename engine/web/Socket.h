@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// A connection that is polled: no call blocks, and nothing changes but in Poll.
+// A connection that is polled: no call blocks, and nothing changes except in Poll.
 class Socket {
  public:
   enum class Protocol { Tcp, Udp };
@@ -18,9 +18,9 @@ class Socket {
   void Poll();
   State Now() const { return _state; }  // Closed after a failed connect, too
 
-  void Send(std::string_view bytes);  // waits here until the line takes it
+  void Send(std::string_view bytes);  // is kept here until the connection takes it
   std::string Receive();              // all that has come since the last call
-  void Close();                       // what waits is offered to the line once more
+  void Close();                       // tries once more to send what is still here
 
   bool IsSending() const { return !_outgoing.empty(); }
   int64_t Sent() const { return _sent; }

@@ -48,7 +48,7 @@ struct Transfers {
   Transfers() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     multi = curl_multi_init();
-    // Fewer than the times that a request is sent anew: a server that starts again leaves all of them dead.
+    // Fewer than the number of retries, because a restart of the server breaks all open connections.
     curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 4L);
     World::OnStep(Step::Outside, [this] { Advance(); });
   }
@@ -128,7 +128,7 @@ struct WebRequest::Transfer {
     curl_slist_free_all(headers);
   }
 
-  // As far as the server can be believed; 0 if it does not say.
+  // Limited, because the server may be wrong; 0 if it does not say.
   size_t ExpectedSize() const {
     curl_off_t size = 0;
     curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
@@ -170,7 +170,7 @@ WebRequest::WebRequest(std::string url) : _url(std::move(url)), _method("GET") {
 WebRequest::~WebRequest() = default;
 
 void WebRequest::SetHeader(const std::string& name, const std::string& value) {
-  // A line break would smuggle in headers of its own.
+  // A line break would let a value add headers of its own.
   if ((name + value).find_first_of("\r\n") != std::string::npos) {
     Log::Warning("A request header with a line break was left out: " + name);
     return;

@@ -2,8 +2,8 @@
 
 #include "json/Standard.h"
 
-// One request: http, https, "file://", or a bare path for a file of the package. It is transferred while
-// frames run and never ends inside the call that sends it:
+// One request: http, https, "file://", or a bare path for a file of the package. It runs while frames go on,
+// and never ends inside the call that sends it:
 //
 //   WebRequest request(url);
 //   request.Send();
@@ -31,9 +31,9 @@ class WebRequest {
   void Abort();  // done at once, as a failure
 
   bool Done() const { return _done; }
-  // No connection, a broken transfer, an abort. A reply with any status is no failure.
+  // True after a failed connection, a broken transfer or an abort, but not after a reply of any status.
   bool Failed() const { return _done && !_failure.empty(); }
-  // What went wrong in words, for a status of 400 and above too; "" when all is well.
+  // Describes the error, also for a status of 400 and above; "" if there is none.
   std::string Error() const;
   int32_t Status() const { return _status; }          // -1 when there is no reply; 200 for a file
   const std::string& Body() const { return _reply; }  // whole once done; empty after a failure
@@ -42,21 +42,21 @@ class WebRequest {
   std::optional<std::string> Header(std::string_view name) const;
   const std::vector<std::pair<std::string, std::string>>& Headers() const { return _replyHeaders; }
 
-  // They move while the transfer runs.
+  // These change while the transfer runs.
   int64_t Uploaded() const { return _uploaded; }
   int64_t Downloaded() const { return _downloaded; }
   float UploadProgress() const;
   float DownloadProgress() const;
 
-  // Text as a part of an address or of a form.
+  // Escapes a text that is part of an address or of a form.
   static std::string Escape(std::string_view text);
 
   static bool AnyUnderWay();
-  // Whether the game waits for any of them: time must not run ahead of the wall meanwhile.
+  // Whether the game waits for any of them. Meanwhile, time must not run faster than real time.
   static bool AnyAwaited();
-  // The bytes of all bodies that have travelled, both ways.
+  // The bytes of all bodies that were sent and received.
   static int64_t Traffic();
-  // Sleeps until a transfer has news, at most so long. For a frame loop that has nothing else to do.
+  // Sleeps until a transfer has made progress, but not longer than this. For a frame loop without other work.
   static void Await(float seconds);
 
  private:
@@ -80,5 +80,5 @@ class WebRequest {
   std::vector<std::pair<std::string, std::string>> _replyHeaders;
   int64_t _uploaded = 0;
   int64_t _downloaded = 0;
-  int64_t _downloadSize = 0;  // while unknown
+  int64_t _downloadSize = 0;  // 0 while unknown
 };
