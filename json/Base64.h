@@ -4,7 +4,7 @@
 
 namespace Json {
 
-// Standard Base64, filled up with "=".
+// Standard Base64, padded with "=".
 std::string ToBase64(std::string_view bytes);
 
 }  // namespace Json

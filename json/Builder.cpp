@@ -57,8 +57,8 @@ Builder::Place::operator Builder() const {
   return _index ? _parent.Get(*_index) : _parent.Get(_key);
 }
 
-// On the way to something deeper a builder that holds nothing yet becomes what the path asks for; what it
-// holds already is never dropped.
+// Called on the way to something deeper. A builder that is still empty becomes the object or array that the
+// path needs. Existing content is never dropped.
 Builder Builder::Place::Reach() const {
   if (_parent.IsNull()) NodeOf(_parent).held = _index ? Array() : Object();
   return *this;

@@ -10,8 +10,8 @@ namespace Json {
 //   body["controller"] = "BattleController";
 //   body["data"]["count"] = 5;
 //
-// A builder is a value like any other, and what is changed through it later shows wherever it is held. An
-// assignment by key or index makes an object or an array of whatever the builder held.
+// A builder is an ordinary value. Later changes through it are visible wherever it is held. An assignment by
+// key or index turns whatever the builder held into an object or an array.
 class Builder : public Value {
  public:
   class Place;
@@ -26,7 +26,7 @@ class Builder : public Value {
   Builder(const std::vector<std::pair<std::string, Value>>& members)
       : Builder(Factory::CreateObject(members)) {}
 
-  // A member's or element's own builder, made in the tree when first asked for.
+  // The builder of a member or an element. The first call creates it in the tree.
   Builder Get(std::string_view key) const { return GetPlace(key); }
   Builder Get(int32_t index) const { return GetPlace(index); }
   void Set(std::string_view key, const Value& item) const;

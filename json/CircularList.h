@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// A ring: from each node one comes to every other in both directions.
+// A ring of nodes, which can be followed in both directions.
 template <class T, class Equal = std::equal_to<T>>
 class CircularList {
  public:

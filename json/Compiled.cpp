@@ -10,7 +10,7 @@ using enum CompiledValueType;
 
 namespace {
 
-// Goes through the values in the order in which they were written, each behind the one before.
+// Visits the values in the order in which they were written, one after the other.
 class ValueCheck {
  public:
   explicit ValueCheck(const FileNode& file) : _file(file) {}

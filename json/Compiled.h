@@ -3,7 +3,7 @@
 #include "json/Dialect.h"
 #include "json/Nodes.h"
 
-// How compiled files are laid out and read. Only the files of this folder look in here.
+// How compiled files are laid out and read. Only for the files of this folder.
 namespace Json {
 
 enum class CompiledValueType : uint8_t {
@@ -51,7 +51,7 @@ struct FileNode : Node {
   FileNode(std::shared_ptr<const std::string> file, Dialect dialect)
       : owner(std::move(file)), bytes(*owner), dialect(dialect) {}
 
-  // Throws std::out_of_range instead of looking outside.
+  // Throws std::out_of_range instead of reading outside the file.
   template <class T>
   T Read(size_t position) const {
     if (position + sizeof(T) > bytes.size()) ThrowOutside(position);
@@ -65,7 +65,7 @@ struct FileNode : Node {
   }
   // An entry of the table: the text's hash, its length, its bytes.
   std::string_view TableText(size_t entry) const { return Slice(entry + 8, Read<uint32_t>(entry + 4)); }
-  // That of another dialect is Null.
+  // Null for a type that the file's dialect does not have.
   CompiledValueType TagAt(size_t position) const {
     const auto tag = Read<CompiledValueType>(position);
     return dialect == Dialect::Local && tag > CompiledValueType::Object32 ? CompiledValueType::Null : tag;
@@ -73,7 +73,7 @@ struct FileNode : Node {
   [[noreturn]] static void ThrowOutside(size_t position);
 };
 
-// One value of a file. The values inside a container always stand behind it, so no damage leads in circles.
+// One value of a file. The values in a container always come after it, so even a damaged file has no cycles.
 class CompiledView {
  public:
   CompiledView(const FileNode& file, uint32_t position)
@@ -111,8 +111,8 @@ class CompiledView {
   CompiledValueType _tag;
 };
 
-// Throws std::out_of_range unless all that is below the root lies inside the file and can be walked: nothing
-// is too deep, and no value is a part of two others, by which a small file could stand for a vast tree.
+// Throws std::out_of_range unless everything below the root is inside the file and can be visited: nothing is
+// nested too deeply, and no value is part of two others, which would let a small file contain a huge tree.
 void CheckCompiledValues(const FileNode& file, uint32_t root);
 
 }  // namespace Json

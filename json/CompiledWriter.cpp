@@ -32,7 +32,7 @@ std::string CompiledWriter::Finish() {
   return std::move(_file);
 }
 
-// The limits of each width are left to the next wider one.
+// Numbers at the limits of a width use the next wider one.
 void CompiledWriter::PutWhole(int64_t number, bool isInt) {
   const auto fits = [number](int64_t limit) { return number > -limit && number < limit - 1; };
   if (fits(128))
@@ -45,7 +45,7 @@ void CompiledWriter::PutWhole(int64_t number, bool isInt) {
     Put(Tag::Long, number);
 }
 
-// The two wider forms of a tag follow it.
+// The two wider forms of a tag have the next two numbers.
 void CompiledWriter::PutCount(Tag narrow, size_t count) {
   const auto wider = [narrow](int by) { return static_cast<Tag>(static_cast<int>(narrow) + by); };
   if (count <= 254)

@@ -28,10 +28,10 @@ class CompiledWriter {
   }
   void PutBytes(std::string_view bytes) { _file += bytes; }
 
-  // In the narrowest form that holds it.
+  // Uses the smallest form that the number fits into.
   void PutWhole(int64_t number, bool isInt);
   void PutCount(CompiledValueType narrow, size_t count);
-  // Room for positions that are known later.
+  // Leaves room for positions that are filled in later.
   uint32_t PutSlots(size_t count);
 
  private:

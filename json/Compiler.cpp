@@ -112,7 +112,7 @@ class FileWriter : CompiledWriter {
   std::unordered_map<std::string_view, Entry> _texts;
 };
 
-// Returns where the root is. It is enough that the header of the file is there.
+// Returns where the root is. Needs only the header of the file.
 uint32_t CheckHeader(const FileNode& file, uint32_t fileVersion) {
   const auto magic = file.Read<uint32_t>(0);
   const auto version = file.Read<uint32_t>(versionPosition);

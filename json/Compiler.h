@@ -4,12 +4,12 @@
 
 namespace Json {
 
-// The compiled form of a tree: one file that is read in place. Every text stands once in a table at the
-// front, the members of an object are sorted by the hash of their names, and a hash over all of it shows
+// The compiled form of a tree: a file that is read in place. Each text is stored only once, in a table at the
+// front. The members of an object are sorted by the hashes of their names. A hash of the whole file reveals
 // damage.
 //
-// What is read from it differs a little from a plain tree: members come in the order of their hashes, text is
-// not converted to numbers, Size of a text counts bytes, and numbers call themselves empty.
+// Values from a compiled file differ a little from others: members come in the order of their hashes, text is
+// not converted to numbers, Size of a text counts bytes, and IsEmpty is true for numbers.
 class Compiler {
  public:
   class CompilerException : public std::runtime_error {
@@ -19,8 +19,8 @@ class Compiler {
 
   static std::string Compile(const Value& value, uint32_t fileVersion = 0, uint32_t stringHashSalt = 0);
 
-  // Checks the whole file before any of it is trusted. Throws CompilerException if it is damaged or of
-  // another version, std::out_of_range if something in it lies outside.
+  // Checks the whole file first. Throws CompilerException if it is damaged or has another version, and
+  // std::out_of_range if something in it refers to a place outside.
   static Value Parse(std::string file, uint32_t fileVersion = 0);
   static Value Parse(std::shared_ptr<const std::string> file, uint32_t fileVersion = 0);  // without a copy
 

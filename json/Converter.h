@@ -6,8 +6,8 @@
 
 namespace Json {
 
-// Typed reads. With a default only a value of exactly that kind is taken: the text 1 read as a float with a
-// default gives the default. Without one the value converts as best it can.
+// Reads values as a certain type. With a default, only a value of exactly that type is accepted: the text
+// "1", read as a float, gives the default. Without a default, the value is converted as well as possible.
 class Converter {
  public:
   static bool AsBoolean(const Value& data) { return data.AsBoolean(); }
@@ -39,7 +39,7 @@ class Converter {
     return data.AsData().value_or(defaultValue);
   }
 
-  // Every element converts as best it can; what is no array gives the default.
+  // Converts each element as well as possible. If the value is no array, this returns the default.
   static std::vector<std::string> AsStringList(const Value& data,
                                                std::vector<std::string> defaultValue = {}) {
     return AsList(data, std::move(defaultValue), &Value::Text);
@@ -54,7 +54,7 @@ class Converter {
     return AsList(data, std::move(defaultValue), &Value::AsLong);
   }
 
-  // By name, exact in every letter; "A, B" gives both together, a number in text that number.
+  // By the exact name. "A, B" gives both values together, and a number in a text gives that number.
   template <NamedEnum T>
   static T AsEnum(const Value& data, T defaultValue = T()) {
     const std::optional<int32_t> value = EnumTableOf(T()).Read(data.View());
@@ -64,7 +64,7 @@ class Converter {
   static std::vector<T> AsEnumList(const Value& data) {
     return AsObjectList<T>(data, [](const Value& item) { return AsEnum<T>(item); });
   }
-  // Has as many places as the value has parts, even if it is no array.
+  // Has one element for each part of the value, even if that is no array.
   template <NamedEnum T>
   static std::vector<T> AsEnumArray(const Value& data) {
     return AsObjectArray<T>(data, [](const Value& item) { return AsEnum<T>(item); });

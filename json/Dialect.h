@@ -2,12 +2,12 @@
 
 #include "json/Value.h"
 
-// What the two JSON libraries share behind their faces. Only they look in here.
+// Internal code that both JSON libraries share. Only for their own files.
 namespace Json {
 
-enum class Dialect { Json, Local, Written };  // the last is Json as people should write it
+enum class Dialect { Json, Local, Written };  // Written is for files that people write, with stricter rules
 
-// So many arrays and objects may lie inside each other in what is read.
+// How deeply arrays and objects may be nested in what is read.
 constexpr int deepest = 512;
 
 Value ParseText(std::string_view text, Dialect dialect);

@@ -12,13 +12,13 @@
 //
 //   Json::NameOf(HeroStat::Speed)               "Speed"
 //   Json::EnumFromName<HeroStat>("Speed")       HeroStat::Speed; throws for an unknown name
-//   Json::Converter::AsEnum<HeroStat>(value)    HeroStat::None for whatever does not read
+//   Json::Converter::AsEnum<HeroStat>(value)    HeroStat::None if the value is not valid
 //
-// Both make an enum class on int32_t, so it can be declared ahead as `enum class HeroStat : int32_t;`.
+// Both declare an enum class on int32_t, so a forward declaration is `enum class HeroStat : int32_t;`.
 #define JSON_ENUM(Name, ...) JSON_ENUM_WITH_NAMES(inline, Name, __VA_ARGS__)
 #define JSON_MEMBER_ENUM(Name, ...) JSON_ENUM_WITH_NAMES(friend, Name, __VA_ARGS__)
 
-// The members are declared a second time, as variables that note their values.
+// Declares the members a second time, as variables that record their values.
 #define JSON_ENUM_WITH_NAMES(specifier, Name, ...)          \
   enum class Name : int32_t;                                \
   specifier const ::Json::EnumTable& EnumTableOf(Name) {    \
@@ -39,7 +39,7 @@ class EnumTable {
     int32_t value;
   };
 
-  // Takes the values noted since the last table was made.
+  // Takes the values that were recorded since the last table was made.
   EnumTable(std::string_view name, std::string_view members);
 
   std::string_view Name() const { return _name; }
@@ -48,7 +48,7 @@ class EnumTable {
 
   std::string_view NameOf(int32_t value) const;  // "" for a value without a member
   std::optional<int32_t> Find(std::string_view name) const;
-  // Besides one name: "A, B" for both together, and a decimal number.
+  // Accepts a name, several names such as "A, B" for all of them together, or a decimal number.
   std::optional<int32_t> Read(std::string_view text) const;
 
  private:

@@ -34,7 +34,7 @@ void WriteFile(const std::string& path, std::string_view bytes) {
   const std::string fresh = path + ".new";
   OpenFile file(std::fopen(fresh.c_str(), "wb"), std::fclose);
   if (!file) Fail("write", path);
-  // On the disk before it gets its name: a power cut leaves the old file or the new one, and never half of it.
+  // Written to disk before it gets its name: a power cut leaves the old or the new file, never half of it.
   const bool written = std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size() &&
                        std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
   if (std::fclose(file.release()) != 0 || !written || std::rename(fresh.c_str(), path.c_str()) != 0) {

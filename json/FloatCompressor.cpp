@@ -10,7 +10,7 @@ uint16_t FloatCompressor::Compress(float value) {
   const uint32_t size = bits & 0x7FFFFFFF;
   uint32_t half = 0;
   if (std::isnan(value)) {
-    half = std::max(size >> 13, 0x3FC01u) - 0x38000;  // still no number, even if its payload is lost
+    half = std::max(size >> 13, 0x3FC01u) - 0x38000;  // still NaN, even if its payload is lost
   } else if (std::abs(value) > 65504) {
     half = 0x7C00;
   } else if (std::abs(value) < 0x1p-14f) {

@@ -4,7 +4,7 @@
 
 namespace Json {
 
-// Half-precision numbers as compiled files hold them. What a half cannot hold is cut off, not rounded.
+// Half-precision numbers for compiled files. Digits that do not fit are cut off, not rounded.
 class FloatCompressor {
  public:
   static uint16_t Compress(float value);

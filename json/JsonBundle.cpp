@@ -88,7 +88,7 @@ std::vector<std::string> JsonBundleBuilder::EndBundle(const std::string& folder,
                                  ? file.isBinary
                                  : options == JsonBundleBuilderOptions::ForceBinary;
     const std::string bytes = Load(file.path, file.isBinary, storeBinary);
-    // A file that begins where a chunk ends counts to that chunk, unless it is the first.
+    // A file that begins where a chunk ends belongs to that chunk, unless it is the first file.
     const size_t first = contents.empty() ? 0 : (contents.size() - 1) / chunkSize;
     const size_t offset = contents.size() - first * chunkSize;
     contents += bytes;

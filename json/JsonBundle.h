@@ -4,8 +4,8 @@
 
 namespace Json {
 
-// Many JSON files in one: their bytes lie end to end, cut into chunks of 8192 bytes that are compressed each
-// for itself, so that reading one file touches only its own chunks.
+// Many JSON files in one. Their bytes are joined and then cut into chunks of 8192 bytes. Each chunk is
+// compressed separately, so reading one file needs only its own chunks.
 class JsonBundle {
  public:
   explicit JsonBundle(Value bundle) : _bundle(std::move(bundle)) {}
@@ -32,11 +32,11 @@ enum class JsonBundleBuilderOptions : int32_t { Mixed = 0, ForceText = 1, ForceB
 class JsonBundleBuilder {
  public:
   void StartBundle(std::string name, const std::string& rootPath);
-  // A file that does not exist is passed over.
+  // Files that do not exist are skipped.
   void AddTextFileToBundle(const std::string& path) { Add(path, false); }
   void AddBinaryFileToBundle(const std::string& path) { Add(path, true); }
-  // Writes the bundle, and beside it a text that shows what is in it. Returns a line on how well each chunk
-  // and the whole were compressed.
+  // Writes the bundle, and next to it a text file that lists its content. Returns a line about the
+  // compression of each chunk, and one about the whole bundle.
   std::vector<std::string> EndBundle(
       const std::string& folder, JsonBundleBuilderOptions options = JsonBundleBuilderOptions::Mixed) const;
 

@@ -7,7 +7,7 @@ constexpr size_t maxLiteral = 32;
 constexpr size_t maxOffset = 8192;
 constexpr size_t maxReference = 264;
 
-// Where the last four bytes were seen lately; a position of 0 stands for nowhere.
+// Where four bytes were last seen; position 0 means nowhere.
 class RecentPlaces {
  public:
   uint32_t& At(uint32_t bytes) { return _places[bytes * 57321 >> 9 & (_places.size() - 1)]; }
@@ -43,7 +43,7 @@ class BlockWriter {
   }
 
  private:
-  // Each run of literals has its length in front; a run that stays empty leaves its place to the next.
+  // Each run of literals begins with its length. An empty run is used for the next one.
   void StartRun() {
     if (_literals == 0) return;
     _output[_output.size() - _literals - 1] = static_cast<char>(_literals - 1);
@@ -110,7 +110,7 @@ size_t LZFCompression::Expand(std::string_view input, std::span<char> output) {
     if (length == 9) length += next();
     const size_t distance = (control & 31) << 8 | next();
     check(distance < to && length <= output.size() - to);
-    for (; length > 0; --length, ++to) output[to] = output[to - distance - 1];  // may run into itself
+    for (; length > 0; --length, ++to) output[to] = output[to - distance - 1];  // the two may overlap
   }
   return to;
 }

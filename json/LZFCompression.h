@@ -8,8 +8,8 @@ namespace Json {
 class LZFCompression {
  public:
   static std::string Compress(std::string_view input);
-  // Until the output is full or the input used up; returns how much there is. Throws std::out_of_range for
-  // what is no such block.
+  // Stops when the output is full or the input has ended, and returns how much there is. Throws
+  // std::out_of_range if the input is not such a block.
   static size_t Expand(std::string_view input, std::span<char> output);
 };
 

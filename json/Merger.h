@@ -6,8 +6,8 @@ namespace Json {
 
 class Merger {
  public:
-  // Changes the target in place, place by place: what the options do not mention stays. Objects and arrays
-  // reach only into objects and arrays that are there already.
+  // Changes only those places of the target that the options mention. Objects and arrays in the options are
+  // only merged into objects and arrays that exist already.
   static void Merge(Value& target, const Value& options);
 };
 

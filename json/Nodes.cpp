@@ -10,7 +10,7 @@ uint32_t Hash(std::string_view key) {
   return static_cast<uint32_t>(std::hash<std::string_view>()(key));
 }
 
-// Handles may be moved as bytes: nobody holds the address of one.
+// Handles can be moved as bytes, because nothing refers to their addresses.
 template <class T>
 void MoveBytes(T* to, const T* from, size_t count) {
   if (count) std::memcpy(static_cast<void*>(to), from, count * sizeof(T));
@@ -55,7 +55,7 @@ class SpareBlocks {
   std::mutex _mutex;
   size_t _count = 0;
 #ifdef __SANITIZE_ADDRESS__
-  std::array<void*, 0> _blocks;  // so that use after free is seen
+  std::array<void*, 0> _blocks;  // so that the sanitizer sees use after free
 #else
   std::array<void*, 128> _blocks;
 #endif
@@ -164,10 +164,10 @@ uint32_t ObjectNode::NextUsed(uint32_t place) const {
   return place < size ? place : none;
 }
 
-// Most names of a large object that look alike are not.
+// Whether a name is repeated. In large objects, the parser only suspects this, mostly without reason.
 bool ObjectNode::HasRepeated() const {
-  std::vector<uint64_t> places(
-      std::bit_ceil(size * size_t{2}));  // each a hash, and where its name is, from 1
+  // Each is a name's hash and, counted from 1, its place among the members; 0 is free.
+  std::vector<uint64_t> places(std::bit_ceil(size * size_t{2}));
   for (uint32_t place = 0; place < size; ++place) {
     const std::string_view name = members[place].key.View();
     const uint32_t hash = Hash(name);
@@ -209,7 +209,7 @@ void ObjectNode::Link(uint32_t place) {
   head = place;
 }
 
-// Until its handles are counted a block has more uses than it can ever get.
+// While its handles are not counted yet, a block has more uses than it could ever get.
 constexpr uint32_t uncounted = 1u << 31;
 
 void Arena::Settle() {

@@ -2,27 +2,27 @@
 
 #include "json/Value.h"
 
-// What stands behind the handles. Only the files of this folder look in here.
+// The memory behind the handles. Only for the files of this folder.
 namespace Json {
 
-// Memory with one count for everything in it: a single text, or many texts and containers that were made
-// together. A text is its length, then its bytes.
+// Memory with one count of uses for everything in it: a single text, or many texts and containers that were
+// made together. A text is stored as its length, followed by its bytes.
 struct Block : Node {
   uint32_t size;
 
-  // Blocks of the usual size are kept for the next document: memory that the system has yet to give costs
-  // more than what is written into it.
+  // Blocks of the usual size are kept for the next document, because getting new memory from the system takes
+  // longer than filling it.
   static constexpr uint32_t usualSize = 64 * 1024 - 32;
   static Block* Make(size_t size);
   static void Free(Block* block);
   static Value MakeBytes(Tag tag, std::string_view bytes);
 };
 
-// The items follow the node as long as they fit there.
+// The items directly follow the node in memory, as long as they fit there.
 struct Container : Node {
   uint32_t size = 0;
   uint32_t capacity = 0;
-  uint32_t home = 0;  // how far into its block it lies, 0 if it has memory of its own
+  uint32_t home = 0;  // its place in its block; 0 if it has its own memory
 
   template <class N>
   static N* Make() {
@@ -42,7 +42,7 @@ struct ArrayNode : Container {
 };
 
 struct ObjectMember {
-  Value key;  // Null in a freed place, whose value then tells the next freed place
+  Value key;  // Null if the place is free; the value then says where the next free place is
   Value value;
 };
 
@@ -56,9 +56,9 @@ struct ObjectIndex {
   std::vector<Link> links;  // one for each place
 };
 
-struct ObjectNode : Container {  // its size counts the freed places too
+struct ObjectNode : Container {  // its size includes the free places
   static constexpr uint32_t none = ~uint32_t{0};
-  static constexpr uint32_t small = 12;  // up to here a look through all members is quickest
+  static constexpr uint32_t small = 12;  // up to this size, searching all members is fastest
 
   uint32_t freed = 0;
   uint32_t lastFreed = none;
@@ -71,7 +71,7 @@ struct ObjectNode : Container {  // its size counts the freed places too
   void Set(Value key, Value value);
   Value Remove(std::string_view key);
   uint32_t NextUsed(uint32_t place) const;
-  // After its members were put there unseen: a repeated name keeps its first place and its last value.
+  // For members that were added without a check: a repeated name keeps its first place and its last value.
   void UniteRepeated();
 
  private:
@@ -91,7 +91,7 @@ class Arena {
   ~Arena() { Settle(); }
   Arena(const Arena&) = delete;
 
-  // Room for a text and 16 bytes more; FinishText makes a value of the bytes that were written there.
+  // Makes room for a text and 16 more bytes. FinishText makes a value from the bytes written there.
   char* PlaceText(size_t length) {
     if (static_cast<size_t>(_end - _free) < length + textRoom) NextBlock(length + textRoom);
     return _free + sizeof(uint32_t);
@@ -105,16 +105,16 @@ class Arena {
     return Node::Make(tag, _block, offset);
   }
   Value MakeText(std::string_view text, Node::Tag tag = Node::Tag::String);
-  // For less than 16 bytes; reads 16 of them. A text that was there lately is not stored again.
+  // For less than 16 bytes, but always reads 16. A text that was stored recently is not stored again.
   Value MakeShortText(const char* text, uint32_t length);
 
-  // Both take the handles away and leave nulls.
+  // Both move the handles away, and leave nulls behind.
   Value MakeArray(std::span<Value> items);
   Value MakeObject(std::span<ObjectMember> members);
 
  private:
   static constexpr size_t textRoom = sizeof(uint32_t) + 16;
-  struct Recent {  // a short text, filled up with zeros
+  struct Recent {  // a short text, padded with zeros
     uint64_t low;
     uint64_t high;
     uint32_t length;
@@ -131,7 +131,7 @@ class Arena {
   Block* _block = nullptr;
   char* _free = nullptr;
   char* _end = nullptr;
-  uint32_t _handles = 0;  // made in this block, which counts them once it is full
+  uint32_t _handles = 0;  // made in this block; its count gets them when it is full
   int _recentBits;
   std::array<Recent, 256> _recent;
 };
@@ -164,7 +164,7 @@ struct BuilderNode : Node {
   Value held;
 };
 
-// Toward zero; what does not fit gives the nearest limit, and what is no number 0.
+// Rounds toward zero. A number that does not fit gives the nearest limit, and NaN gives 0.
 int32_t ToInt(double number);
 int64_t ToLong(double number);
 
@@ -185,7 +185,7 @@ inline ObjectNode* ObjectOf(const Value& value) {
   return Node::TagOf(held) == Node::Tag::Object ? static_cast<ObjectNode*>(Node::Of(held)) : nullptr;
 }
 
-// Neither counts a use: quicker than a range, and safe beside other threads that only read.
+// These count no uses. So they are faster than a range, and safe while other threads also read.
 template <class Visit>
 void ForEachElement(const Value& value, Visit visit) {
   if (const ArrayNode* array = ArrayOf(value)) {

@@ -4,7 +4,7 @@
 
 namespace Json {
 
-// A map from text that keeps the order in which its keys came.
+// A map with texts as keys. It keeps them in the order in which they were added.
 template <class T>
 class OrderedMap {
  public:

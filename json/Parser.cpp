@@ -121,7 +121,7 @@ class TextReader {
     if (_at < _end && static_cast<signed char>(*_at) < 0) _at = TrimFront({_at, _end}).data();
   }
 
-  // What is no token at all fails as such, whatever was expected in its place.
+  // Reports an invalid token as such, whatever was expected in its place.
   void CheckToken() {
     const char c = Next();
     if (c == '"')
@@ -246,7 +246,7 @@ class TextReader {
     new (_pile.Place()) Value(std::move(object));
   }
 
-  // One bit for a name: as long as those of an object all differ, none is there twice.
+  // One bit for each name. As long as these bits differ within an object, no name is repeated.
   static uint64_t TraceOf(std::string_view name) {
     if (name.empty()) return 1;
     const auto at = [name](size_t place) { return static_cast<uint8_t>(name[place]); };
@@ -254,7 +254,7 @@ class TextReader {
                            63);
   }
 
-  // Whether the last name is there before. In a large object that is looked into once it is complete.
+  // Whether the last name was there before. Large objects are checked once they are complete.
   bool IsRepeated(size_t start) {
     const size_t last = _pile.Size() - 1;
     if (last - start > 64 && _dialect != Dialect::Written) return true;
@@ -322,7 +322,7 @@ class TextReader {
     new (_pile.Place()) Value(_arena.FinishText(to - text));
   }
 
-  // Four hexadecimal digits, of which the outer ones may be blank. Too close to the end it means nothing.
+  // Four hexadecimal digits, of which the outer ones may be blank. Too close to the end, they are ignored.
   char* ReadCode(char* to) {
     if (Utf16Length({_at, std::min(_at + 16, _end)}) < 4) return to;
     const std::string_view digits = Trim({_at, 4});
@@ -356,14 +356,14 @@ class TextReader {
     constexpr double powers[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,
                                  1e10, 1e11, 1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19};
     const double real = static_cast<double>(number) / powers[_at - point - 1];
-    // With more digits than a double holds, the last bits are uncertain: seldom enough to change the float.
+    // With more digits than a double holds, the last bits are uncertain. This rarely changes the float.
     constexpr double doubt = 0x1p-51;
     if (number >> 53 && static_cast<float>(real * (1 - doubt)) != static_cast<float>(real * (1 + doubt)))
       return ReadRareNumber(start);
     new (_pile.Place()) Value(static_cast<float>(negative ? -real : real));
   }
 
-  // Goes on with the number, eight digits at once where there is room to look at them.
+  // Reads on, eight digits at a time while enough text is left.
   uint64_t ReadDigits(uint64_t number) {
     while (_end - _at >= 8) {
       uint64_t eight;

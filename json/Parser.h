@@ -6,7 +6,7 @@ namespace Json {
 
 enum class ParseObjectFlag : int32_t;
 
-// Its message says what is wrong, and for most faults the place with the text around it.
+// Its message says what is wrong, and mostly also where, with the text around that place.
 class ParseException : public std::runtime_error {
  public:
   ParseException(const std::string& message, int32_t line, int32_t column)
@@ -24,15 +24,15 @@ class Parser {
   // The whole text must be one value; an empty text is null. Throws ParseException.
   static Value Parse(std::string_view text);
   static Value ParseFile(const std::string& path);
-  // For what people write: a name that is in its object twice is a mistake, and so is what is no UTF-8.
+  // For files that people write: here, repeated names in an object and invalid UTF-8 are errors.
   static Value ParseWritten(std::string_view text);
 
-  // The tree of an object; whoever calls it includes json/Reflection.h.
+  // The JSON tree of a C++ object. To call this, include json/Reflection.h.
   template <class T>
   static Value ParseObject(const T& object, ParseObjectFlag flags);
 
-  // Parses on another thread. Whoever asked steps the task once in each frame until it says that it is done;
-  // the callback was called then. A text that does not parse throws there, and the task is done as well.
+  // Parses on another thread. The caller must call Step in each frame until it returns true; the callback has
+  // been called by then. If the text is not valid, Step throws, and the task is done, too.
   struct Task {
     std::future<Value> result;
     std::function<void(Value)> callback;

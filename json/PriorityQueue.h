@@ -4,8 +4,8 @@
 
 #include "json/Standard.h"
 
-// A binary heap whose front is the smallest item: a->CompareTo(*b) for pointers, a.CompareTo(b) for records
-// that have it, else a < b. Items of equal rank leave in no particular order.
+// A binary heap with the smallest item in front. Pointers are compared by a->CompareTo(*b), and records by
+// a.CompareTo(b) if they have that, or else by a < b. Items of equal rank come out in no particular order.
 template <class T>
 class PriorityQueue {
  public:
@@ -34,10 +34,10 @@ class PriorityQueue {
     SiftUp(index);
   }
 
-  // After the rank of the front item has changed.
+  // Call this after the rank of the front item has changed.
   void Sort() { SiftDown(0); }
 
-  // The heap itself: to look for items, and to name their index to Replace.
+  // The heap itself, for finding items and their index for Replace.
   const std::vector<T>& GetRawData() const { return _data; }
 
   // All items, front first; the queue stays as it is.

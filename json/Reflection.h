@@ -5,13 +5,13 @@
 #include "json/Type.h"
 #include "json/Writer.h"
 
-// Objects to and from JSON: plain values, enums, lists, arrays, maps, and every class that describes itself.
+// Converts objects to and from JSON: plain values, enums, lists, arrays, maps, and classes with a Describe.
 //
 //   const Json::Value saved = Json::Parser::ParseObject(hero, Json::ParseObjectFlag::AllPublic);
 //   Json::Writer::WriteToReflection(saved, hero, Json::ParseObjectFlag::AllPublic);
 namespace Json {
 
-// Converts whatever it is given, and throws std::invalid_argument for what cannot be.
+// Converts values as well as possible, and throws std::invalid_argument for those that cannot be converted.
 class ObjectReading final : public Reading {
  public:
   explicit ObjectReading(ParseObjectFlag flags) : _flags(flags) {}
@@ -36,8 +36,8 @@ std::optional<Key> KeyFromName(std::string_view name) {
   }
 }
 
-// Reads into what is there already: a record keeps what the value does not name, a map its other keys, and a
-// list or an array what lies beyond the value's end. A list grows; an array does not.
+// Reads into an existing object. A record or a map keeps the members that the value does not name, and a list
+// or an array keeps its elements beyond the value's end. Lists can grow; arrays cannot.
 template <class T>
 void FillInPlace(T& object, const Value& value, Reading& reading) {
   if constexpr (Described<T>) {

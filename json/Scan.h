@@ -21,7 +21,7 @@ inline int CountDigits(uint64_t eight) {
   return others ? std::countr_zero(others) / 8 : 8;
 }
 
-// The number that the first so many of eight digits write.
+// The number that the first `count` of eight digits stand for.
 inline uint32_t NumberOf(uint64_t eight, int count) {
   eight <<= 64 - 8 * count;  // zeros in front
   eight = (eight & 0x0F0F0F0F0F0F0F0F) * (10 << 8 | 1) >> 8;
@@ -51,7 +51,7 @@ inline int CountPlain(const char* text) {
       _mm_or_si128(_mm_cmpeq_epi8(bytes, _mm_set1_epi8('"')), _mm_cmpeq_epi8(bytes, _mm_set1_epi8('\\'))));
 }
 
-// How many of the next bytes the writer takes as they are.
+// How many of the next bytes the writer need not escape.
 inline int CountUnescaped(const char* text) {
   const __m128i bytes = Load(text);
   const auto are = [bytes](char c) { return _mm_cmpeq_epi8(bytes, _mm_set1_epi8(c)); };

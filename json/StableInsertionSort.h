@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// Sorts from the greatest to the smallest by a three-way comparison; what is equal keeps its order. Made for
+// Sorts from the greatest to the smallest by a three-way comparison. Equal items keep their order. Meant for
 // short lists that are nearly sorted.
 template <class List, class Compare>
 void StableInsertionSort(List& list, Compare compare) {

@@ -2,8 +2,8 @@
 
 #include "json/Value.h"
 
-// Flat JSON objects as the query of an address: key=value&key=value. On the way back only true and false
-// regain a kind of their own; everything else stays text.
+// Converts flat JSON objects to the query of an address, key=value&key=value, and back. On the way back, only
+// true and false are recognized; everything else stays text.
 class StringlyTypedJsonHelper {
  public:
   // Throws std::invalid_argument for a member without a text form, or with one too long for an address.

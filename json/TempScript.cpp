@@ -75,7 +75,7 @@ pid_t Start(const std::string& directory, const std::string& script, const Pipe&
   return process;
 }
 
-// Takes what has arrived and hands over its complete lines. False at the end, when the rest counts as a line.
+// Reads what has arrived, and passes on its complete lines. False at the end; the rest then counts as a line.
 bool ReadLines(int from, std::string& rest, const LineHandler& handle) {
   char bytes[4096];
   const ssize_t length = read(from, bytes, sizeof bytes);
@@ -135,7 +135,7 @@ class Process {
 
 }  // namespace
 
-// The file of a script, gone with its last owner at the latest.
+// The file of a script. It is deleted with its last owner at the latest.
 class ScriptFile {
  public:
   ScriptFile(const std::string& directory, const std::string& contents) {

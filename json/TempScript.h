@@ -20,13 +20,13 @@ struct DetailedResult {
   std::string Reason;
 };
 
-// Handlers that any thread may add and take away. Those that are there when it is raised are called.
+// Handlers can be added and removed on any thread. Raise calls those that are there at the time.
 template <class... Arguments>
 class Event {
  public:
   using Handler = std::function<void(const Arguments&...)>;
 
-  // Returns what Unsubscribe takes.
+  // Returns the number that Unsubscribe takes.
   int32_t Subscribe(Handler handler) {
     const std::lock_guard lock(_mutex);
     _handlers[++_last] = std::move(handler);
@@ -82,11 +82,11 @@ class TempScript {
   TempScript(std::string directory, std::string contents)
       : _directory(std::move(directory)), _contents(std::move(contents)) {}
 
-  // Returns at once. The events are raised and the handlers called on another thread, for each line and once
-  // at the end; then the file of the script is deleted.
+  // Returns at once. Another thread raises the events and calls the handlers, for each line and once at the
+  // end. Then it deletes the file of the script.
   std::shared_ptr<const ProcessInfo> Run(LineHandler onStdOut = {}, LineHandler onStdErr = {},
                                          std::function<void()> onExit = {});
-  // Raises no event, and leaves the file until Dispose or the end of this object. Throws std::system_error if
+  // Raises no events, and keeps the file until Dispose or the end of this object. Throws std::system_error if
   // the script cannot be started.
   std::shared_ptr<const ProcessInfo> RunAndWait();
 

@@ -6,7 +6,7 @@ namespace Json {
 
 namespace {
 
-// All that Unicode calls white space.
+// All white space in Unicode.
 constexpr std::string_view blanks[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\u0085",
                                        "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
                                        "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A", "\u2028",
@@ -35,7 +35,7 @@ Decimal Exactly(double value, int precision) {
   return decimal;
 }
 
-// Seven digits by plain arithmetic, which is exact enough unless the rest lies close to a half.
+// Seven digits by plain arithmetic, which is exact enough unless the remainder is close to a half.
 Decimal Quickly(double value) {
   constexpr double powers[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
                                1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
@@ -237,7 +237,7 @@ int CharacterLength(const char* at, const char* end) {
   return unsound ? 0 : length;
 }
 
-// Goes past characters of two and three bytes that need no closer look.
+// Skips characters of two and three bytes that are certainly valid.
 const char* SkipUsual(const char* at, const char* end) {
   while (end - at >= 4) {
     uint32_t four;
@@ -254,7 +254,7 @@ const char* SkipUsual(const char* at, const char* end) {
   return at;
 }
 
-// The first place that is no UTF-8, or the end.
+// The first place that is not valid UTF-8, or the end.
 const char* FindUnsound(const char* at, const char* end) {
   while (at < end) {
     while (end - at >= 8) {
@@ -272,7 +272,7 @@ const char* FindUnsound(const char* at, const char* end) {
   return end;
 }
 
-// From units of two or four bytes.
+// Converts text with units of two or four bytes.
 std::string Utf8Of(std::string_view bytes, size_t width, bool bigEndian) {
   const auto unit = [&](size_t at) {
     uint32_t value = 0;

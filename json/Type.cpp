@@ -7,7 +7,7 @@
 namespace Json {
 namespace {
 
-// Filled by static objects before main, so it must come to life with the first of them.
+// Static objects fill this before main, so it must be created with the first of them.
 std::unordered_map<std::string, const TypeInfo& (*)()>& Registry() {
   static std::unordered_map<std::string, const TypeInfo& (*)()> registry;
   return registry;
@@ -100,7 +100,7 @@ void TypeInfo::AddOperation(const Operation& operation) {
 }
 
 void TypeInfo::SortOperations() {
-  std::ranges::reverse(_operations);  // what was said last stands for what a base said before
+  std::ranges::reverse(_operations);  // a class's own operations replace those of its bases
   std::ranges::stable_sort(_operations, {}, &Operation::name);
   const auto repeated = std::ranges::unique(_operations, {}, &Operation::name);
   _operations.erase(repeated.begin(), repeated.end());
@@ -174,7 +174,7 @@ void TypeInfo::Restore(void* object, const Value& members, Reading& reading) con
 
 Value TypeInfo::Write(const void* object, ParseObjectFlag flags) const {
   const Value members = Value::Object();
-  std::unordered_set<std::string_view> ownKeys;  // which may stand for those of a base
+  std::unordered_set<std::string_view> ownKeys;  // which may replace those of a base
   const auto put = [&](const auto& member, Value value) {
     const std::string_view key = member.tags.KeyOr(member.name);
     if (!member.tags._inherited && !ownKeys.insert(key).second) {

@@ -4,8 +4,8 @@
 #include "json/OrderedMap.h"
 #include "json/Value.h"
 
-// A class says once what the outside may touch: layouts, scenes, messages by name, look-up by class name and
-// the conversion to and from JSON all read this one list.
+// A class lists the members that others may use, in one place. Layouts, scenes, messages by name, look-up by
+// class name and the conversion to and from JSON all use this list.
 //
 //   void InboxCell::Describe(Type<InboxCell>& type) {
 //     type.Base<Component>();
@@ -19,7 +19,7 @@ template <class T>
 class Type;
 class TypeInfo;
 
-// Which members take part when an object is converted as a whole; json/Reflection.h does that.
+// Which members are included when a whole object is converted, as json/Reflection.h does.
 enum class ParseObjectFlag : int32_t {
   None = 0,
   Public = 1,
@@ -37,7 +37,7 @@ constexpr ParseObjectFlag operator|(ParseObjectFlag a, ParseObjectFlag b) {
 }
 constexpr ParseObjectFlag allFields = ParseObjectFlag::PublicFields | ParseObjectFlag::NonPublic;
 
-// What a class says of a member for that conversion: type.Field("name", &Hero::name).Parsable("id").
+// Options of a member for that conversion: type.Field("name", &Hero::name).Parsable("id").
 class MemberTags {
  public:
   MemberTags& Parsable(std::string_view key = {});  // under that key, if one is given
@@ -56,30 +56,30 @@ class MemberTags {
   bool _inherited = false;
 };
 
-// What reads a field from JSON tells here what is wrong. Whoever resolves references derives from it.
+// Gets the errors while fields are read from JSON. Classes that resolve references derive from it.
 class Reading {
  public:
   virtual ~Reading() = default;
   virtual void Problem(const std::string& text) = 0;
-  // A value is of another kind than the field. If true, it is converted as best it can be.
+  // A value is of another kind than the field. If this returns true, it is converted as well as possible.
   virtual bool Converts(const char* expected) {
     Problem(expected);
     return false;
   }
-  // The value was made from such an object, with these flags: null and unknown members leave the object as it
-  // is, records inside it are made anew, and an enum may be a number.
+  // Set if the value was made by converting a whole object, with these flags. Then null and unknown members
+  // leave the object unchanged, records inside it are created anew, and an enum may be a number.
   virtual std::optional<ParseObjectFlag> Restores() const { return std::nullopt; }
-  // Which member or element is read until Leave.
+  // Says which member or element is being read, until Leave.
   virtual void Enter(std::string_view) {}
   virtual void Leave() {}
-  // A text names something that lies elsewhere, such as a sprite.
+  // A text refers to something that is elsewhere, such as a sprite.
   virtual void Names(std::string_view /*what*/, const std::string& /*name*/) {}
-  // Whether a member that the value leaves out is read as well, from what it is without: that may be wrong,
-  // too.
+  // Whether members that are missing from the value are read as well, with their defaults. Those may also be
+  // wrong.
   virtual bool ReadsDefaults() const { return false; }
 };
 
-// What copies a live object says here where its inner references lead in the copy.
+// Base class for copying live objects. It knows where references inside the object lead in the copy.
 class Copying {
  public:
   virtual ~Copying() = default;
@@ -92,7 +92,7 @@ struct Kind {
   void (*copy)(void* to, const void* from, Copying& copying);
 };
 
-// Teaches a type to fields: specialise it with static Read, Write and Copy.
+// To allow fields of another type, specialize this with static Read, Write and Copy.
 template <class T>
 struct FieldOf;
 template <class T>
@@ -100,7 +100,7 @@ concept KnownToFields = requires {
   sizeof(FieldOf<T>);
 };
 
-// A Write takes the flags if there may be records inside its field.
+// Write takes the flags if its field may contain records.
 template <class T>
 Value WriteField(const T& field, ParseObjectFlag flags) {
   if constexpr (requires { FieldOf<T>::Write(field, flags); }) {
@@ -139,7 +139,7 @@ struct Field {
   const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
 };
 
-// A value behind a getter, and a setter if there is one. Only the conversion of whole objects knows of it.
+// A value with a getter, and maybe a setter. Only the conversion of whole objects uses it.
 struct Property {
   std::string_view name;
   uint32_t offset;  // of the declaring class in the object
@@ -207,13 +207,13 @@ class TypeInfo {
   std::vector<Base> _bases;
   std::vector<Field> _fields;
   std::vector<Property> _properties;
-  std::vector<Operation> _operations;  // sorted by name; a class's own stand for its bases'
+  std::vector<Operation> _operations;  // sorted by name; a class's own replace those of its bases
 };
 
 // The readable name of a class, as logs and look-ups use it.
 std::string ClassName(const std::type_info& id);
 
-// Turns the one argument of a message into what the operation takes; throws std::bad_any_cast.
+// Converts the argument of a message to the type that the operation takes; throws std::bad_any_cast.
 template <class T>
 struct ArgumentOf {
   static T From(const std::any& argument) {
@@ -252,7 +252,7 @@ class Type {
     return _info.AddField({name, OffsetOf(member), &KindOf<F>()});
   }
 
-  // One element of an array, under a name of its own.
+  // One element of an array, with its own name.
   template <class F, size_t N, class O>
   MemberTags& Field(const char* name, std::array<F, N> O::*member, size_t element) {
     return _info.AddField(
@@ -338,7 +338,7 @@ const TypeInfo& TypeInfo::Of() {
   return info;
 }
 
-// Makes a class findable by name. One static object in the class's .cpp.
+// Lets others find a class by its name. Put one static object into the class's .cpp.
 class Registration {
  protected:
   Registration(const std::type_info& id, const TypeInfo& (*info)());
@@ -358,7 +358,7 @@ std::unique_ptr<Base> Create(std::string_view name) {
   return std::unique_ptr<Base>(made ? static_cast<Base*>(type->Upcast(made, TypeInfo::Of<Base>())) : nullptr);
 }
 
-// --- the kinds of field that json/ knows itself
+// --- the types of fields that json/ itself supports
 
 template <class T>
 struct PlainField {
@@ -497,7 +497,7 @@ struct FieldOf<T> {
 
 using Json::Type;
 
-// Inside a Describe: fields that outside bear the names of their members.
+// Inside a Describe: adds fields under the names of their members.
 //
 //   JSON_FIELDS(InboxCell, title, date);
 #define JSON_FIELDS(Class, ...) \

@@ -21,10 +21,10 @@ struct Member;
 class ElementRange;
 class MemberRange;
 
-// One value of a JSON tree: a small handle, cheap to pass by value. Arrays and objects are shared by all
-// handles to them; a deep copy is made only by Factory::Clone. Reading never fails: what is missing, or of
-// another kind, reads as the null value, 0, false or no text. Only one thread at a time may use a tree, also
-// to read it; several may read that of a compiled file.
+// One value of a JSON tree: a small handle, cheap to pass by value. Copies share their arrays and objects;
+// only Factory::Clone makes a deep copy. Reading never fails: a value that is missing, or of another kind,
+// reads as null, 0, false or no text. Only one thread at a time may use a tree, even if it only reads it.
+// Several threads may read a compiled file.
 class Value {
  public:
   Value() noexcept = default;
@@ -83,7 +83,7 @@ class Value {
   Value operator[](const char* key) const { return Item(std::string_view(key)); }
   bool Has(std::string_view key) const;
 
-  int32_t Size() const;  // text counts UTF-16 units
+  int32_t Size() const;  // for a text, its UTF-16 units
   bool IsEmpty() const;
   std::vector<std::string> MemberNames() const;
   void Append(Value value) const;

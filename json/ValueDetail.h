@@ -1,10 +1,10 @@
 #pragma once
 
-// The parts of Value that must be seen to be quick. Included by Value.h only.
+// The parts of Value that are inline for speed. Only for Value.h.
 
 namespace Json {
 
-// What a handle counts: a container, a builder's place, a file, or a block that holds many texts.
+// What handles refer to and count: a container, a builder's place, a file, or a block that holds many texts.
 struct Node {
   uint32_t uses = 1;
 
@@ -14,7 +14,7 @@ struct Node {
   static uint32_t OffsetOf(const Value& value) { return value._offset; }
   static Value Make(Tag tag, Node* node, uint32_t offset = 0) { return Value(tag, node, offset); }
 
-  // Several threads may read one compiled file, so its uses are counted apart.
+  // Several threads may read one compiled file, so its uses are counted atomically.
   static void Retain(Tag tag, Node* node) {
     if (tag == Tag::Compiled) return RetainFile(node);
     ++node->uses;

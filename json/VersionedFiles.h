@@ -2,8 +2,8 @@
 
 #include "json/Value.h"
 
-// Files that are published with a version of their own: the version file, which holds [version], and the data
-// as text, compiled, or both. The client downloads the compiled file where there is one.
+// Files that are published with their own version: a version file, which contains [version], and the data as
+// text, compiled, or both. The client downloads the compiled file if there is one.
 struct VersionedFileTask {
   std::string taskName;
   std::string versionFile;
@@ -22,11 +22,11 @@ class VersionedFiles {
                                                 std::string_view name);
   static bool IsFileVersioned(const std::vector<VersionedFileTask>& tasks, std::string_view fileName);
 
-  // The data first: whoever finds a version file finds the data of that version.
+  // Writes the data first, so that a version file never appears before its data.
   static void WriteVersionedFile(const std::string& folder, const std::string& versionFile,
                                  const std::string& dataFile, std::string_view contents, uint32_t version,
                                  bool pretty = false);
-  // All files of a task. Without a version it is the hash of the text, so that it changes when the text does.
+  // Writes all files of a task. Without a version, it uses the hash of the text, which changes with the text.
   static void WriteTask(const std::string& folder, const VersionedFileTask& task, const Json::Value& contents,
                         std::optional<uint32_t> version = std::nullopt, bool pretty = false);
 };

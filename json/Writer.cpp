@@ -40,7 +40,7 @@ class TextWriter {
     char* Start() const { return reinterpret_cast<char*>(block.get() + 1); }
   };
 
-  // Whoever asks gets 16 bytes more, so that the next short write need not ask again.
+  // Always gets 16 bytes more than asked for, so that the next short write need not call this.
   void MakeRoom(size_t size) {
     if (static_cast<size_t>(_end - _at) < size + scanWidth)
       NextPiece(std::max<size_t>(size + scanWidth, Block::usualSize));
@@ -109,7 +109,7 @@ class TextWriter {
     }
   }
 
-  // Each line starts with a tab for every container that it lies in.
+  // Indents each line by one tab for every container around it.
   void Separate(bool& first) {
     MakeRoom(2);
     if (!first) Put(',');
@@ -146,7 +146,7 @@ class TextWriter {
       }
       while (from < end && !IsEscaped(*from)) Put(*from++);
       if (from == end) break;
-      // Twice as much where there is too little: a long text must not take a new piece for each escape.
+      // Makes room for twice as much, or a long text would need a new piece for each escape.
       const size_t rest = end - from + 7;
       if (static_cast<size_t>(_end - _at) < rest + scanWidth) MakeRoom(2 * rest);
       PutEscaped(*from++);

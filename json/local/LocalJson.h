@@ -4,8 +4,8 @@
 #include "json/Compiler.h"
 #include "json/Reflection.h"
 
-// A second, smaller JSON library: no binary data, more forgiving text, and a compiled form of its own. It
-// borrows its storage from Json; the types are its own, so that values of the two never mix.
+// A second, smaller JSON library: it has no binary data, accepts more kinds of text, and has its own compiled
+// form. It uses the storage of Json, but its own types, so that values of the two cannot be mixed up.
 namespace LocalJson {
 
 enum class ValueType : int32_t {
@@ -114,8 +114,8 @@ class Builder : public Value {
   Place operator[](const char* key) const { return Place(_builder[key]); }
   Place operator[](int32_t index) const { return Place(_builder[index]); }
 
-  // An item by its type, or a list or a map of items. An item that no value can hold becomes null: small and
-  // unsigned numbers, doubles, and lists and maps inside others.
+  // Converts an item, or a list or a map of items. Items of unsupported types become null: small and unsigned
+  // numbers, doubles, and lists and maps inside others.
   template <class T>
   static Builder Build(const T& items);
 
@@ -165,7 +165,7 @@ class Parser {
    public:
     using std::runtime_error::runtime_error;
   };
-  // As Json::Parser; but a closing bracket, a colon or a comma in the place of a value is read as null.
+  // Like Json::Parser, but a closing bracket, a colon or a comma in place of a value is read as null.
   static Value Parse(std::string_view text);
   template <class T>
   static Value ParseObject(const T& object, ParseObjectFlag flags) {
@@ -175,7 +175,7 @@ class Parser {
 
 class Writer {
  public:
-  // As Json::Writer; but only quotation marks are escaped in text.
+  // Like Json::Writer, but escapes only quotation marks in text.
   static std::string Write(const Value& value, bool prettyPrint = true, std::string_view tab = "    ",
                            int32_t startingCapacity = 256);
   template <class T>
@@ -198,7 +198,7 @@ class Compiler {
   };
   static std::string Compile(const Value& value, uint32_t fileVersion = 0, uint32_t stringHashSalt = 0);
   static Value Parse(std::string file, uint32_t fileVersion = 0);
-  // Over the UTF-16 units of the text.
+  // Hashes the UTF-16 units of the text.
   static uint32_t FnvHash32String(std::string_view text, uint32_t seed);
   static constexpr auto FnvHash32Data = &Json::Compiler::FnvHash32Data;
   static constexpr auto FnvHash32UInt = &Json::Compiler::FnvHash32UInt;
@@ -206,7 +206,7 @@ class Compiler {
 
 }  // namespace LocalJson
 
-// A field takes such a value as it is. It has no members of its own to write.
+// A field takes such a value unchanged. It is written as an empty object.
 template <>
 struct Json::FieldOf<LocalJson::Value> : PlainField<LocalJson::Value> {
   static void Read(LocalJson::Value& field, const Value& value, Reading&) { field._value = value; }
