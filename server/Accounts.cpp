@@ -15,7 +15,7 @@ std::string IdIn(const Json::Value& body, const std::string& name) {
   return id.Text();
 }
 
-// The digest of the games platform's user; none for a login of the device alone.
+// The digest of the games-platform user; none if only the device logs in.
 std::optional<std::string> SocialIn(const Json::Value& body) {
   const std::string_view type = body["type"].View();
   if (type == "googlePlay") return Sha256(IdIn(body, "socialId"));
@@ -33,7 +33,7 @@ Accounts::Accounts(Database& database, const Content& content, Json::Value profi
       device TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts))");
   _database.Run(R"(CREATE TABLE IF NOT EXISTS socials (
       social TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts))");
-  // The token is that of the other account, as it was given to the device.
+  // The token belongs to the other account, and was given to the device.
   _database.Run(R"(CREATE TABLE IF NOT EXISTS open_conflicts (
       device TEXT PRIMARY KEY REFERENCES devices, token TEXT NOT NULL))");
 }
@@ -63,7 +63,7 @@ Json::Value Accounts::LogIn(const Json::Value& body, int64_t now) {
   const std::string account = ofDevice ? *ofDevice : ofSocial ? *ofSocial : Create(now);
   _database.Run("INSERT OR IGNORE INTO devices VALUES (?, ?)", {device, account});
   if (social) _database.Run("INSERT OR IGNORE INTO socials VALUES (?, ?)", {*social, account});
-  // An account has one session at a time, so there is no other writer to compare a token with.
+  // "casToken" is for telling several writers apart, but an account has only one session at a time.
   return Json::Value::Object({{"code", 200},
                               {"serverNow", now},
                               {"account_id", account},

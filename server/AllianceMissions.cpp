@@ -5,7 +5,7 @@
 
 namespace {
 
-// How far the chain of goals has come: each shows its own share.
+// Adds the progress of each goal. Goals follow one another, so the points fill them in order.
 Json::Value GoalsWith(const Json::Value& goals, int64_t points, const Json::Value& mission) {
   const Json::Value shown = Json::Value::Array();
   for (const Json::Value design : goals.Elements()) {
@@ -20,7 +20,7 @@ Json::Value GoalsWith(const Json::Value& goals, int64_t points, const Json::Valu
   return shown;
 }
 
-// The client shows the last goal of the alliance: those after the one under way are still to come.
+// The client shows the last goal of this list, so the list must end with the current one.
 Json::Value UpToCurrent(const Json::Value& goals) {
   const Json::Value shown = Json::Value::Array();
   for (const Json::Value goal : goals.Elements()) {
@@ -108,7 +108,7 @@ Json::Value AllianceMissions::Ranking(const Call& call, Alliances& alliances) {
 void AllianceMissions::Collect(Call& call, int32_t goal) {
   Alliances alliances(call);
   const Json::Value mission = Info(call, alliances)["currentMission"], goals = mission["IndividualGoals"];
-  // What was reached in the last one has just gone out by letter.
+  // If the last mission is over, its uncollected rewards have just been sent by letter.
   if (call.body["MissionId"].Or(mission["ID"]).Text() != mission["ID"].View())
     throw Refusal("tf_alliance_mission_over");
   if (!Claim(call, goal)) throw Refusal("tf_alliance_goal_collected");

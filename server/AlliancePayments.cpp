@@ -1,4 +1,4 @@
-// What the missions of the alliances bring their members, and when.
+// Pays the members of an alliance for its missions.
 #include "server/AllianceMissions.h"
 #include "server/AlliancePoints.h"
 #include "server/AllianceTimetable.h"
@@ -30,14 +30,14 @@ void SendReward(const Call& call, const std::string& id, const char* text, const
               0);
 }
 
-// Goals follow one another: how many of them so many points reach.
+// How many goals this many points reach. Goals follow one another.
 int32_t Reached(const Json::Value& goals, int64_t points) {
   int32_t reached = 0;
   while (reached < goals.Size() && (points -= goals[reached]["target"].AsLong()) >= 0) ++reached;
   return reached;
 }
 
-// The goals that the alliance has reached pay everybody who has helped.
+// Pays the player for the goals that the alliance has reached, if the player has helped.
 void PayForGoals(const Call& call, const AlliancePoints& points) {
   const Json::Value state = AllianceMissions::StateOf(call);
   const int64_t mission = state["Mission"].AsLong();
@@ -52,7 +52,7 @@ void PayForGoals(const Call& call, const AlliancePoints& points) {
   }
 }
 
-// What the player has reached alone and not collected, now that the screen no longer offers it.
+// Pays for the player's own goals that were not collected in time. The screen no longer offers them.
 void PayForOwnGoals(const Call& call, const AlliancePoints& points) {
   const Json::Value state = AllianceMissions::StateOf(call);
   const int64_t mission = state["Mission"].AsLong();
@@ -65,7 +65,7 @@ void PayForOwnGoals(const Call& call, const AlliancePoints& points) {
   }
 }
 
-// The best three of an alliance get more for a mission.
+// The best three members of an alliance get an additional reward for each mission.
 void PayForPlace(const Call& call, const AlliancePoints& points) {
   const Json::Value state = AllianceMissions::StateOf(call);
   const int64_t mission = state["Mission"].AsLong();
@@ -76,7 +76,7 @@ void PayForPlace(const Call& call, const AlliancePoints& points) {
     SendReward(call, "alliance-place-" + std::to_string(mission), "alliance_letter_place", reward);
 }
 
-// And everybody who has helped in any mission of a ranking gets what the alliance's place in it is worth.
+// Everybody who helped in any mission of a ranking is rewarded for the alliance's place in it.
 void PayForRanking(const Call& call, const AlliancePoints& points) {
   const Json::Value state = AllianceMissions::StateOf(call);
   const int64_t mission = state["Mission"].AsLong();
@@ -108,7 +108,7 @@ void CatchUp(Call& call) {
   if (!state["Alliance"].IsEmpty()) PayForGoals(call, points);
   if (state["Mission"].AsLong() == now && state["Alliance"].Text() == alliance) return;
   if (!state["Alliance"].IsEmpty()) PayForOwnGoals(call, points);
-  // What was collected for a mission stays collected, also for who leaves and comes back.
+  // A player who leaves and comes back must not collect the same rewards twice.
   if (state["Mission"].AsLong() == now) return state.SetItem("Alliance", alliance);
   if (!state["Alliance"].IsEmpty()) {
     PayForPlace(call, points);
@@ -123,7 +123,7 @@ bool Counts(const Player::Deed& deed, const Json::Value& mission) {
   return deed.what == "BattleWon" && (wanted == "None" || type == (wanted == "PvE" ? "Normal" : wanted));
 }
 
-// Missions of the story want their heroes on heroic maps.
+// Missions of the story count the required heroes on heroic maps only.
 bool WantsHeroes(const Player::Deed& deed, const Json::Value& mission) {
   return mission["BattleConditionType"].View() != "PvE" || deed.details["Mode"].View() == "Heroic";
 }

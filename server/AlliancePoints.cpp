@@ -19,7 +19,7 @@ int64_t AlliancePoints::Of(const std::string& alliance, const std::string& accou
   return std::max<int64_t>(to - from, 0) * _alliances.ZealOf(account) / secondsPerDay;
 }
 
-// What is given stays with the alliance, whoever leaves it.
+// An alliance keeps the points of members who have left.
 int64_t AlliancePoints::OfAll(const std::string& alliance, int64_t mission) const {
   const auto given = _call.database.One(
       "SELECT coalesce(sum(points), 0) FROM alliance_deeds WHERE alliance = ? AND mission = ?",

@@ -2,7 +2,7 @@
 
 #include "server/Alliances.h"
 
-// What victories have given to the missions of the alliances.
+// The points that alliances have earned in their missions by winning battles.
 class AlliancePoints {
  public:
   struct Standing {
@@ -20,10 +20,10 @@ class AlliancePoints {
   int64_t Stored(const std::string& alliance, const std::string& account, int64_t mission) const;
   int64_t Of(const std::string& alliance, const std::string& account, int64_t mission) const;  // rivals, too
   int64_t OfAll(const std::string& alliance, int64_t mission) const;
-  std::vector<Helper> Helpers(const std::string& alliance, int64_t mission) const;  // the best first
-  // What so much brings among them; whoever has done as much as another gets the same.
+  std::vector<Helper> Helpers(const std::string& alliance, int64_t mission) const;  // highest points first
+  // The reward for this many points among these helpers. Equal points get equal rewards.
   Json::Value RewardFor(int64_t points, const std::vector<Helper>& helpers) const;
-  std::vector<Standing> Standings(int64_t lastMission) const;  // of its ranking, the best first
+  std::vector<Standing> Standings(int64_t lastMission) const;  // in that mission's ranking, best first
 
  private:
   const Call& _call;

@@ -2,7 +2,7 @@
 
 #include "server/Controller.h"
 
-// Tasks are numbered since 1970, so that everybody has the same one.
+// Missions are numbered from 1970 on, so that all alliances have the same one.
 class AllianceTimetable {
  public:
   explicit AllianceTimetable(const Call& call)

@@ -25,7 +25,7 @@ const Feature feature({.name = "Alliances",
                                   R"(CREATE TABLE IF NOT EXISTS alliance_news (
                                        account TEXT, news INTEGER, PRIMARY KEY (account, news)))"}});
 
-// The first of the first team, or whoever there is.
+// The leader of the first team, or any hero if there is none.
 Json::Value ShownHero(const Json::Value& player) {
   const Json::Value heroes = player["CharacterData"]["OwnedCharacters"];
   const std::string leader = player["SuperteamData"]["Teams"][0]["Heroes"][0].Text();
@@ -47,7 +47,7 @@ std::string_view Alliances::NameOf(int64_t rank) {
   return names.at(static_cast<size_t>(rank));
 }
 
-// --- who is where
+// --- memberships
 
 Alliances::Place Alliances::PlaceOf(const std::string& account) {
   const auto rows = _call.database.Run(
@@ -104,12 +104,12 @@ std::vector<std::string> Alliances::Recommended(int32_t count) {
   return open;
 }
 
-// The server's own want companies of some experience.
+// The server's own alliances accept only players of a certain level.
 bool Alliances::IsGoodEnoughFor(const std::string& alliance) const {
   return _call.player.Level() >= _rivals["Alliances"][alliance]["MinimumLevel"].AsInt();
 }
 
-// --- as the client reads them
+// --- in the client's format
 
 Json::Value Alliances::Info(const std::string& alliance) {
   const auto rows = _call.database.Run("SELECT name, settings FROM alliances WHERE id = ?", {alliance});
@@ -135,9 +135,9 @@ Json::Value Alliances::UserOf(const std::string& account) {
     user.SetItem("Name", rival["Name"]);
     user.SetItem("Level", rival["Level"]);
     user.SetItem("Character", HeroesOf(rival)[0]);
-    // They play every so many hours, and give as much as their zeal each day.
+    // Rivals play every few hours, and contribute their zeal in points each day.
     const int64_t zeal = rival["Zeal"].AsLong(), habit = (zeal / 6 + 1) * secondsPerHour;
-    const int64_t since = std::max(place.active, rivalsFoundedAt);  // who came later has that moment
+    const int64_t since = std::max(place.active, rivalsFoundedAt);  // or when the rival joined
     user.SetItem("LastActive", _call.now - _call.now % habit);
     user.SetItem("LifetimeContribution", std::max<int64_t>(_call.now - since, 0) / secondsPerDay * zeal);
     return user;
@@ -195,7 +195,7 @@ void Alliances::Join(const std::string& account, const std::string& alliance, Ra
                      {account, alliance, int64_t{rank}, _call.now});
 }
 
-// Whoever has gone hears nothing more, on an open line neither.
+// Somebody who has left gets no more messages, not even on a connection that is still open.
 void Alliances::Leave(const std::string& account) {
   _call.chat.Leave(PlaceOf(account).alliance, account);
   _call.database.Run("DELETE FROM alliance_members WHERE account = ?", {account});
@@ -250,7 +250,7 @@ Json::Value Alliances::Rival(const std::string& account) {
   return _rivals["People"][account];
 }
 
-// Their companies are those of the arena.
+// Their heroes are those of the rivals in the arena.
 Json::Value Alliances::HeroesOf(const Json::Value& rival) {
   const auto levels = static_cast<int32_t>(_call.content.Table("HeroLevelCost")["PlayerLevel"].Size());
   const int32_t number = rival["Level"].AsInt() * Rivals::count / std::max(levels, 1);
@@ -311,7 +311,7 @@ void Alliances::AnswerRequest() {
   Tell(_me, isWelcome ? Joined : Rejected);
 }
 
-// The first comes soon after the founding, the others over the next days.
+// The first rival asks to join soon after the alliance was founded, the others over the next days.
 void Alliances::SendWanderers() {
   const Place place = Mine();
   if (place.rank == Member) return;

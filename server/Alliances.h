@@ -2,15 +2,15 @@
 
 #include "server/Controller.h"
 
-// Who belongs to which alliance, in which rank, and who asks to join one. It checks no rights: the actions
-// do. Some alliances are the server's own, of made-up companies ("AllianceRivals"): they take in whoever is
-// good enough, and now and then one of their kind asks to join a player's alliance.
+// The members of all alliances, their ranks, and the requests to join. This class does not check rights; the
+// actions do. Some alliances consist of rivals, players that the server makes up ("AllianceRivals"). They
+// accept everybody of a sufficient level, and now and then a rival asks to join a player's alliance.
 class Alliances {
  public:
   enum Rank { Member, Officer, Leader };
-  enum News { Joined, Rejected };  // what a player has not been told yet
+  enum News { Joined, Rejected };  // not told to the player yet
 
-  // Of every alliance's id, which is the name of its channel too.
+  // Every alliance's id begins with this. The id is also the name of the alliance's chat channel.
   static constexpr std::string_view prefix = "alliance_";
   static bool IsChannel(std::string_view channel) { return channel.starts_with(prefix); }
 
@@ -24,9 +24,9 @@ class Alliances {
   };
   Place PlaceOf(const std::string& account);
   Place Mine() { return PlaceOf(_me); }
-  Place MineIn(const std::string& alliance);  // a Refusal for who is not in it
+  Place MineIn(const std::string& alliance);  // a Refusal if the player is not in it
 
-  // --- as the client reads them; null for what does not exist
+  // --- in the client's format; null if there is none
   Json::Value Info(const std::string& alliance);
   Json::Value UserOf(const std::string& account);
   Json::Value Entry(const std::string& alliance);  // in a list of alliances
@@ -34,26 +34,26 @@ class Alliances {
   static std::string_view NameOf(int64_t rank);
 
   std::vector<std::string> All();
-  std::vector<std::string> Members(const std::string& alliance);  // the leader first, then by what they gave
+  std::vector<std::string> Members(const std::string& alliance);  // the leader first, then by contribution
   std::vector<std::string> Named(const std::string& part);
-  std::vector<std::string> Recommended(int32_t count);  // that would take the player who asks
+  std::vector<std::string> Recommended(int32_t count);  // that would accept the player
   bool IsTaken(const std::string& name);
   bool IsFull(const std::string& alliance);
   bool IsRival(const std::string& account) { return !Rival(account).IsNull(); }
-  int64_t ZealOf(const std::string& rival) { return Rival(rival)["Zeal"].AsLong(); }  // points a day
-  Json::Value Inspect(const std::string& account);  // null for who is no rival
+  int64_t ZealOf(const std::string& rival) { return Rival(rival)["Zeal"].AsLong(); }  // points per day
+  Json::Value Inspect(const std::string& account);  // null if this is not a rival
   std::string LeaderOf(const std::string& alliance);
 
   // --- changes
-  std::string Found(const std::string& name, const Json::Value& settings);  // led by the player who asks
+  std::string Found(const std::string& name, const Json::Value& settings);  // the player becomes its leader
   void Change(const std::string& alliance, std::string_view setting, const Json::Value& value);
   void Dissolve(const std::string& alliance);
   void Join(const std::string& account, const std::string& alliance, Rank rank = Member);
   void Leave(const std::string& account);
   void SetRank(const std::string& account, int64_t rank);
-  void Contribute(int64_t points);  // by the player who asks
+  void Contribute(int64_t points);  // by the player
 
-  // --- requests. A player has one at most.
+  // --- requests to join. A player has one at most.
   std::string AskedFor(const std::string& account);  // "" for none
   std::vector<std::string> Requests(const std::string& alliance);
   void Ask(const std::string& account, const std::string& alliance);
@@ -63,7 +63,7 @@ class Alliances {
   bool HasNews(News news);
   void ForgetNews(News news);
 
-  // Rivals answer the player's request, and ask to join the alliance that the player runs.
+  // Lets rivals answer the player's request, and ask to join the alliance that the player runs.
   void CatchUp();
 
  private:

@@ -22,7 +22,7 @@ int64_t TrophiesIn(const Json::Value& rewards) {
   return 0;
 }
 
-// For the heroes whom the audience likes best on the day they set out.
+// Extra trophies for the audience's favorites of the day on which the battle starts.
 int32_t PointsOfFavorites(const Call& call, const Json::Value& battle, const Json::Value& heroes) {
   const std::vector<std::string> favorites =
       ArenaPoints::BonusHeroes(call.player, battle["PvPEvent"].View(), call.now / secondsPerDay);
@@ -32,7 +32,7 @@ int32_t PointsOfFavorites(const Call& call, const Json::Value& battle, const Jso
   return points;
 }
 
-// The trophies stand on the board.
+// Grants everything except the trophies, which are only kept on the board.
 Json::Value GrantOffer(const Call& call, const Json::Value& battle) {
   const int64_t xp = BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong();
   const Json::Value rewards = call.player.GrantPrize(xp, "");
@@ -50,7 +50,7 @@ void CloseMatch(const Call& call, const std::string& event, const Json::Value& b
   for (const Json::Value match : state["Matches"].Elements()) {
     if (match["battleInstance"]["ID"].View() != battle["ID"].View()) continue;
     match.SetItem("cleared", won);
-    if (!won) match["battleInstance"].SetItem("ID", RandomText());  // another try is another battle
+    if (!won) match["battleInstance"].SetItem("ID", RandomText());  // the next try is another battle
   }
   if (const Json::Value attack = ArenaLog::Attack(call, battle["ID"].Text()); !attack.IsNull()) {
     attack.SetItem("RevengeAttempted", true);
@@ -141,7 +141,7 @@ Json::Value Arena::StrongestTeam(const Player& player, std::string_view id) {
     heroes.emplace_back(StrengthOf(player.Design(), Json::Value::Array({hero})), hero);
   std::ranges::stable_sort(heroes, std::greater<>(), [](const auto& one) { return one.first; });
 
-  // Whoever would keep the others from going stays at home.
+  // A hero who would break one more of the conditions is left out.
   const Json::Value team = Json::Value::Array();
   size_t unmet = UnmetBy(player, id, team).size();
   for (const auto& [strength, hero] : heroes) {
@@ -175,7 +175,7 @@ Json::Value Arena::PriceOf(const Call& call, const Json::Value& battle, const ch
   }
   const std::string cost = BattleRecord(call.content, battle["ScriptedBattle"].Text())["Cost"].Text();
   const std::string own = cost + ":" + kind;
-  const bool isFree = !call.content.Table("Costs").Has(own);  // as the game reads it
+  const bool isFree = !call.content.Table("Costs").Has(own);  // as in the game
   return call.player.PriceOf(isFree ? "" : own);
 }
 
@@ -185,7 +185,7 @@ Json::Value Arena::Start(Call& call, const Json::Value& offered, const Json::Val
   const Player::Team team = call.player.TeamAt(call.body["superteamIndex"].Number(0, 1000));
   RequireConditions(call.player, battle["PvPEvent"].View(), team.heroes);
   const Json::Value price = PriceOf(call, battle, kind);
-  // What is still held was paid for a start that never led into the battle.
+  // If a payment is still held, it was for an earlier start that never led into the battle.
   if (call.player.Hidden("Escrow").Has(battle["ID"].View())) Escrow::Refund(call.player, battle["ID"].Text());
   call.Pay(price);
   battle.SetItem("Offer", Json::Value::Object({{"rewards", offer["rewards"]},

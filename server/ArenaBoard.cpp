@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* arenaRoom = "MapTerminalRoom";
 
-// Only what others may see.
+// Contains only what others may see.
 Json::Value CardOfPlayer(const Player& player) {
   const Json::Value heroes = Json::Value::Array();
   for (const Json::Value team : player.User()["SuperteamData"]["Teams"].Elements()) {
@@ -96,7 +96,7 @@ void ArenaBoard::Add(std::string_view id, int64_t trophies) const {
       {trophies, _event, _cycle, id});
 }
 
-// Each rival gathers his trophies in his own time, most of them not many.
+// Rivals win their trophies in the course of the cycle, each at a different pace, and most of them only few.
 const std::vector<int64_t>& ArenaBoard::RivalScores() const {
   constexpr double most = 1900, least = 30, hour = 3600;
   if (!_rivalScores.empty()) return _rivalScores;
@@ -117,7 +117,7 @@ int64_t ArenaBoard::ScoreOf(std::string_view id) const {
   return score ? std::stoll(*score) : 0;
 }
 
-// With the same score, players stand before rivals, and both in the order of their ids.
+// If scores are equal, players come before rivals, and both are sorted by id.
 ArenaBoard::Place ArenaBoard::PlaceOf(std::string_view id) const {
   Place place{.score = ScoreOf(id)};
   const std::optional<int32_t> self = Rivals::NumberOf(id);
@@ -153,7 +153,7 @@ int32_t ArenaBoard::LeagueOf(int64_t score, int32_t rank) const {
 Json::Value ArenaBoard::Top(int32_t most) const {
   struct Row {
     int64_t score;
-    std::string card;  // of a real player
+    std::string card;  // only for a real player
     int32_t rival = -1;
   };
   std::vector<Row> rows;
@@ -224,7 +224,7 @@ std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count,
     const double share = easiest + (hardest - easiest) * i / std::max(count - 1, 1);
     int32_t rival = Rivals::OfStrength(_content, part(share));
     rival = std::clamp(rival + static_cast<int32_t>(Player::Roll(spread)) - spread / 2, 0, Rivals::count - 1);
-    const int32_t inwards = rival < Rivals::count / 2 ? 1 : -1;  // nobody is beyond the strongest
+    const int32_t inwards = rival < Rivals::count / 2 ? 1 : -1;  // away from the nearer end of the list
     while (std::ranges::count(taken, rival) > 0) rival += inwards;
     taken.push_back(rival);
     opponents.push_back(Rivals::Card(_content, rival));

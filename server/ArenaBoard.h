@@ -2,8 +2,8 @@
 
 #include "server/Controller.h"
 
-// The standings of one cycle of an arena's event: trophies, ranks and leagues of its players and of the
-// server's rivals. And who can be fought: every player, with the first team that has heroes in it.
+// The standings in one cycle of an arena event: trophies, ranks and leagues of players and of the server's
+// rivals. It also finds opponents: any player, with the first team that has heroes in it.
 class ArenaBoard {
  public:
   struct Place {
@@ -12,25 +12,25 @@ class ArenaBoard {
     int32_t league = 0;  // in the order of the event's ladder
   };
 
-  // The cycle that is running, or an earlier one.
+  // The current cycle, or an earlier one.
   ArenaBoard(const Call& call, std::string event, std::optional<int64_t> cycle = {});
 
   static int64_t CycleAt(const Content& content, int64_t now);
   int64_t Cycle() const { return _cycle; }
   int64_t End() const;
 
-  // --- standings. An id may be a rival's, whose trophies are his own affair.
+  // --- standings. An id may be a rival's; the trophies of rivals are computed, and Add ignores them.
   void Join(std::string_view id) const;  // with the trophies that the event starts with
   void Add(std::string_view id, int64_t trophies) const;
   int64_t ScoreOf(std::string_view id) const;
   Place PlaceOf(std::string_view id) const;
-  int32_t Size() const;                 // with the rivals
+  int32_t Size() const;                 // includes rivals
   Json::Value Top(int32_t most) const;  // [{rank, score, data}]
   Json::Value Ladder() const;
 
-  // --- players, as Rivals::Card shows them
+  // --- players, in the format of Rivals::Card
   Json::Value CardOf(std::string_view id) const;  // null for an unknown one
-  // Real players first, of that strength or near it. Of the rivals, none who is in the matches before.
+  // Prefers real players of about this strength. Leaves out the rivals in `before`, the previous matches.
   std::vector<Json::Value> Opponents(int64_t strength, int32_t count, const Json::Value& before = {}) const;
 
  private:
@@ -42,5 +42,5 @@ class ArenaBoard {
   const std::string _event, _player;
   const int64_t _now;
   const int64_t _cycle;
-  mutable std::vector<int64_t> _rivalScores;  // once somebody has asked
+  mutable std::vector<int64_t> _rivalScores;  // empty until first needed
 };

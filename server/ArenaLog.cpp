@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int32_t mostAttacks = 30;  // that a log remembers
+constexpr int32_t mostAttacks = 30;  // in one log
 
 const Feature feature({.name = "ArenaLog",
                        .tables = {"CREATE TABLE IF NOT EXISTS arena_attacks (battle TEXT PRIMARY KEY, event "
@@ -18,7 +18,7 @@ const Feature feature({.name = "ArenaLog",
                                   "CREATE INDEX IF NOT EXISTS arena_logs ON arena_attacks (event, defender, "
                                   "time)"}});
 
-// What a revenge brings is reckoned when its owner first hears of the attack, and kept.
+// The rewards for revenge are computed when the player first reads about the attack, and then stored.
 Json::Value ReadEntry(const Call& call, const std::string& text) {
   const Json::Value entry = Json::Parser::Parse(text);
   if (!entry["RevengeOffer"].IsNull()) return entry;
@@ -51,7 +51,7 @@ void ArenaLog::Write(const Call& call, const std::string& event, std::string_vie
                     {event, defender, int64_t{mostAttacks}});
 }
 
-// A few hours lie between two of them, and after a long absence only the last count.
+// There are a few hours between two attacks. After a long absence, only the last few are written.
 void ArenaLog::LetRivalsAttack(const Call& call, const std::string& event) {
   constexpr int64_t pause = 5 * 3600, most = 3;
   const Json::Value state = Arena::StateOf(call, event);

@@ -1,18 +1,18 @@
-// The end of a tournament's week: what the player's place in it was worth.
+// Pays for the player's place when a tournament's week is over.
 #include "server/Arena.h"
 #include "server/Feature.h"
 #include "server/Inbox.h"
 
 namespace {
 
-// The id of its text.
+// The id of the text with the tournament's name.
 std::string NameOf(const Call& call, const std::string& event) {
   const Json::Value maps = call.content.Record(
       "Campaign", call.content.Record("PvPEventData", event)["campaignId"].View())["Maps"];
   return maps.IsEmpty() ? "" : std::string(maps[0]["Name"].Text());
 }
 
-// Who was among the first hundred has something more to collect.
+// The first hundred players can collect an additional reward.
 void OfferPrize(const Call& call, const std::string& event, const ArenaBoard& board, int32_t rank) {
   constexpr int32_t winners = 100;
   if (rank > winners) return;
@@ -25,7 +25,7 @@ void OfferPrize(const Call& call, const std::string& event, const ArenaBoard& bo
                            {"rewards", PromiseOf(call.content, "loot_arena_hundred")}}));
 }
 
-// The reward of the league waits in the inbox, with the prize for a list that was all won and not collected.
+// Sends the league's reward to the inbox, with the prize for a beaten match list if it was not collected.
 void CloseCycle(const Call& call, const std::string& event, const Json::Value& state) {
   const ArenaBoard board(call, event, state["Cycle"].AsLong());
   const ArenaBoard::Place place = board.PlaceOf(call.player.Id());

@@ -22,7 +22,7 @@ void Attempts::Keep(const Player& player, std::string_view battleOrMapSet, const
                                                                        {"WaitUntil", counts.waitUntil}}));
 }
 
-// Each refresh brings as many again.
+// Each refresh adds the full number of attempts again.
 std::optional<int64_t> Attempts::LeftOfBattle(const Player& player, std::string_view battle) {
   const int64_t most = player.Design().Record("ScriptedBattle", battle)["DailyMaximum"].AsLong();
   if (most <= 0) return std::nullopt;

@@ -2,11 +2,11 @@
 
 #include "server/Campaigns.h"
 
-// How often a battle may still be fought today. A chapter with a limit of its own counts all its battles
-// together, and their own limits do not hold then; it may also make the player wait after each.
+// How often a battle can still be fought today. If its chapter has a limit, that counts all battles of the
+// chapter together, and replaces their own limits. A chapter may also make the player wait after each battle.
 class Attempts {
  public:
-  // Today's, of a battle or of a map set.
+  // Today's counts for a battle or a map set.
   struct Counts {
     int32_t fought = 0;
     int32_t bought = 0;  // refreshes or resets
@@ -15,11 +15,11 @@ class Attempts {
   static Counts Of(const Player& player, std::string_view battleOrMapSet);
   static void Keep(const Player& player, std::string_view battleOrMapSet, const Counts& counts);
 
-  // By the limit of the battle alone, and by that of its chapter; nothing where there is none.
+  // What the limit of the battle leaves, and what that of its chapter leaves; nothing if there is no limit.
   static std::optional<int64_t> LeftOfBattle(const Player& player, std::string_view battle);
   static std::optional<int64_t> LeftOfChapter(const Player& player, const Json::Value& chapter);
 
-  // A Refusal, with "requirements" for the player, unless it can be fought so many times now.
+  // A Refusal, with "requirements" for the player, unless the battle can be fought this many times now.
   static void Require(const Player& player, const BattlePlace& place, int32_t times);
   static void Use(const Player& player, const BattlePlace& place, int32_t times);
 };

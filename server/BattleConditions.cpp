@@ -13,7 +13,7 @@ bool Agrees(bool is, const Json::Value& condition) {
   return condition["Operator"].View() == (is ? "Equal" : "NotEqual");
 }
 
-// Nothing for a condition that does not look at each hero.
+// Empty if this condition does not check each hero.
 std::optional<bool> HoldsForHero(const Content& content, const Json::Value& condition,
                                  const Json::Value& hero) {
   const std::string_view type = condition["Type"].View(), value = condition["Value"].View();
@@ -32,7 +32,7 @@ bool HoldsForMission(const Player& player, const Json::Value& condition) {
   return (held.IsNull() || held["state"].View() == "Collectable") == condition["Operator"].AsBoolean();
 }
 
-// What looks at each hero must hold for all as a requirement; as a restriction one is enough.
+// A condition on heroes must hold for all of them as a requirement, and for at least one as a restriction.
 bool Holds(const Player& player, const Json::Value& condition, const Json::Value& heroes,
            bool isRequirement) {
   const std::string_view type = condition["Type"].View(), value = condition["Value"].View();

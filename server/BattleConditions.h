@@ -2,7 +2,7 @@
 
 #include "server/Campaigns.h"
 
-// Which of the special conditions of a battle, or of an arena's event, the team fails.
+// The special conditions of a battle, or of an arena event, that this team does not meet.
 UnmetList UnmetBy(const Player& player, std::string_view id, const Json::Value& heroes);
-// A Refusal that names them.
+// Throws a Refusal that names the unmet conditions.
 void RequireConditions(const Player& player, std::string_view id, const Json::Value& heroes);

@@ -56,13 +56,13 @@ bool IsNodeOpen(const Content& content, const Player& player, const BattlePlace&
          won >= (rule["AllRequired"].AsBoolean() ? rule["Dependencies"].Size() : 1);
 }
 
-// The arena and the survival mode have their own ways into a battle.
+// Battles of the arena and of the survival mode do not start on a map.
 bool HasMaps(const Json::Value& campaign) {
   const std::string type = campaign["Type"].Text();
   return campaign["Visible"].AsBoolean() && type != "PvP" && type != "SurvivalMode";
 }
 
-// A node's battles are fought in their order.
+// The battles of a node must be won in order.
 bool IsEasierBattleWon(const Content& content, const Player& player, const BattlePlace& place) {
   const Json::Value battles = content.Record("Map", place.map)["Nodes"][place.node]["Battles"];
   const int32_t difficulty = IndexOf(battles, place.battle);
@@ -129,7 +129,7 @@ void MarkAsWon(const Player& player, std::string_view battle, int32_t stars) {
   const Json::Value map = player.User()["MapStateData"], ratings = map["BattleRating"];
   map["MapState"].SetItem(battle, player.Wins(battle) + 1);
   ratings.SetItem(battle, std::max(ratings[battle].AsInt(), stars));
-  // All stars together say how far the player has come.
+  // The sum of all stars shows how far the player has come.
   int64_t triumph = 0;
   for (const auto& [id, rating] : ratings.Members()) triumph += rating.AsInt();
   player.Data()["Currencies"].SetItem("Triumph", triumph);
@@ -143,7 +143,7 @@ void WinFirstBattles(const Player& player, int32_t count) {
       for (const Json::Value chapter : campaign["Maps"].Elements()) {
         for (const auto& [name, node] :
              content.Record("Map", MapOf(content, chapter, heroic))["Nodes"].Members()) {
-          if (node["Battles"].Size() == 1 && count-- > 0)  // not the trials beside the road
+          if (node["Battles"].Size() == 1 && count-- > 0)  // skips trials, which have several battles
             MarkAsWon(player, node["Battles"][0].View(), mostStars);
         }
       }

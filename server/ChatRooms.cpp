@@ -10,7 +10,7 @@ ChatRooms::ChatRooms(Database& database, ChatSocket& socket) : _database(databas
       "CREATE TABLE IF NOT EXISTS members (channel TEXT, account TEXT, PRIMARY KEY (channel, account))");
 }
 
-// Who joins anew comes last again.
+// Joining again makes this the channel that the player joined last.
 void ChatRooms::Join(const std::string& channel, const std::string& account) {
   _database.Run("INSERT OR REPLACE INTO members VALUES (?, ?)", {channel, account});
 }

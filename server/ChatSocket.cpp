@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr size_t longestRequest = 8192;  // a handshake, and a frame from a client
+constexpr size_t longestRequest = 8192;  // for a handshake, and for a frame from a client
 constexpr size_t mostUnsent = 1 << 20;   // a client that does not read is dropped
 constexpr size_t mostConnections = 256;
 constexpr size_t mostInvitations = 1024;
@@ -43,7 +43,7 @@ std::string HeaderOf(const std::string& request, std::string_view name) {
   return "";
 }
 
-// False once the line is broken.
+// False if the connection is broken.
 bool Flush(int file, std::string& unsent) {
   while (!unsent.empty()) {
     const ssize_t count = send(file, unsent.data(), unsent.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
@@ -84,7 +84,7 @@ ChatSocket::~ChatSocket() {
 }
 
 void ChatSocket::Wake() const {
-  [[maybe_unused]] const ssize_t written = write(_wake[1], "", 1);  // a full pipe wakes too
+  [[maybe_unused]] const ssize_t written = write(_wake[1], "", 1);  // a full pipe also wakes the thread
 }
 
 std::string ChatSocket::Invite(const Listener& listener) {
@@ -95,7 +95,7 @@ std::string ChatSocket::Invite(const Listener& listener) {
   return path;
 }
 
-// The thread finds the line ended, and closes it.
+// Only shuts the connections down. The thread notices this and closes them.
 void ChatSocket::Dismiss(const Listener& listener) {
   const std::lock_guard guard(_lock);
   std::erase_if(_invited, [&](const auto& invitation) { return invitation.second == listener; });
@@ -147,7 +147,7 @@ void ChatSocket::Accept() {
   while (true) {
     const int file = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
     if (file < 0) return;
-    // Who has not shown an invitation cannot keep others out.
+    // Connections that have not shown an invitation must not keep others out.
     const auto stranger = std::ranges::find(_connections, Listener(), &Connection::listener);
     if (_connections.size() == mostConnections && stranger != _connections.end()) {
       close(stranger->file);
@@ -203,12 +203,12 @@ bool ChatSocket::ReadHandshake(Connection& connection) {
   return ReadFrames(connection);
 }
 
-// Clients only listen here. Their pings are answered and their closing too.
+// Clients only listen here. Of what they send, only pings and requests to close are answered.
 bool ChatSocket::ReadFrames(Connection& connection) {
   std::string& received = connection.received;
   while (received.size() >= 2) {
     const uint8_t kind = received[0] & 0x0F, length = received[1] & 0x7F;
-    if (length > 125 || !(received[1] & 0x80)) return false;  // long, or not masked as it must be
+    if (length > 125 || !(received[1] & 0x80)) return false;  // too long, or not masked as required
     if (received.size() < 6u + length) return true;
     std::string data = received.substr(6, length);
     for (size_t i = 0; i < data.size(); ++i) data[i] ^= received[2 + i % 4];

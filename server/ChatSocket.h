@@ -5,8 +5,8 @@
 
 #include "json/Standard.h"
 
-// Sends chat messages to web sockets as they are written. A client connects to the path that it was given;
-// the path is good for one connection.
+// Sends new chat messages to clients over web sockets. A client connects to the path that it was given; each
+// path is valid for one connection.
 class ChatSocket {
  public:
   struct Listener {
@@ -25,7 +25,7 @@ class ChatSocket {
  private:
   struct Connection {
     int file;
-    Listener listener;  // nobody before the handshake
+    Listener listener;  // empty before the handshake
     std::string received, unsent;
   };
 
@@ -39,7 +39,7 @@ class ChatSocket {
   int _port = 0;
   int _listener = -1;
   int _wake[2] = {-1, -1};
-  std::mutex _lock;  // over everything below
+  std::mutex _lock;  // protects everything below
   std::map<std::string, Listener> _invited;
   std::vector<Connection> _connections;
   bool _stopping = false;

@@ -2,16 +2,16 @@
 
 #include "json/Value.h"
 
-// Where a list has that text; -1 if nowhere.
+// The index of a text in a list; -1 if it is not there.
 int32_t IndexOf(const Json::Value& list, std::string_view text);
 
-// The game's own data files, read as they were written: the server decides by the same numbers as the game.
-// Beside them stands what only the server reads.
+// The game's own data files, unpacked, so that the server and the game use the same numbers. It also has the
+// files that only the server reads.
 class Content {
  public:
   explicit Content(const std::string& folder);
 
-  // A whole table, such as "Costs"; null when there is no such file.
+  // A whole table, such as "Costs"; null if there is no such file.
   Json::Value Table(const std::string& name) const;
   // What the game's configuration says; `usual` if it does not mention it.
   Json::Value Setting(const std::string& name, const Json::Value& usual) const;
@@ -20,7 +20,7 @@ class Content {
   // A record of the prototype database by its id; null if there is none.
   Json::Value Record(std::string_view category, std::string_view id) const;
   Json::Value Records(std::string_view category) const { return _records[category]; }
-  // The category that knows the id, "" for none.
+  // The category that contains the id; "" if there is none.
   std::string CategoryOf(std::string_view id) const;
 
  private:

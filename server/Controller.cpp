@@ -35,7 +35,7 @@ const Controller::Action& Controller::Find(std::string_view controller, std::str
 
 void Call::Pay(const Json::Value& price, std::string_view shownAs) const {
   constexpr int32_t mostCurrencies = 50;
-  // A currency that is not named costs nothing.
+  // A currency that the body does not name costs nothing.
   const Input shown = body[shownAs];
   const auto agrees = [&](std::string_view currency) {
     return shown[currency].Or(0).Number(INT64_MIN, INT64_MAX) == price[currency].AsLong();

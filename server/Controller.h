@@ -7,7 +7,7 @@ class Accounts;
 class ChatRooms;
 class Database;
 
-// What an action works with.
+// Everything that an action can use.
 struct Call {
   Player& player;
   const Input body;
@@ -17,27 +17,27 @@ struct Call {
   ChatRooms& chat;
   const std::string& token;
   int64_t now;
-  const std::string& delivery;  // the folder of what clients download
+  const std::string& delivery;  // the folder with the files that clients download
 
-  // The server's price must be the one that the player was shown, which is that member of the body.
+  // Charges the price. It must be the price that the player was shown, which is in this member of the body.
   void Pay(const Json::Value& price, std::string_view shownAs = "Cost") const;
 };
 
-// The result of an action that has nothing to tell.
+// The result of an action that returns no data.
 inline Json::Value Done() {
   return Json::Value::Object({{"success", true}});
 }
 
 enum class Reply {
-  User,         // carries the player's state, also when it is a refusal
-  Login,        // with all of it, also what has not changed
-  Plain,        // only the result: for actions that change nothing that the profile shows, and do no deed
-  Secret,       // as Plain, with a token in it
-  BeforeLogin,  // as Plain, for everybody; there is no player then
+  User,         // carries the player's state, even with a refusal
+  Login,        // carries all of that state, even what has not changed
+  Plain,        // only the result: for actions that change nothing in the profile and do no deed
+  Secret,       // like Plain, but the result contains a token
+  BeforeLogin,  // like Plain, but needs no login; there is no player yet
 };
 
-// Actions of a controller. Each returns the reply's "result". A file of controllers/ registers its own, and
-// several files may add to one controller:
+// The actions of a controller. Each returns the "result" of the reply. Every file in controllers/ registers
+// its own actions, and several files may add to one controller:
 //
 //   const Controller controller("SkyholmController", {{"UnlockRoom", UnlockRoom}});
 class Controller {
@@ -54,6 +54,6 @@ class Controller {
   static constexpr std::string_view debug = "DebugController";
 
   Controller(std::string_view name, std::initializer_list<Action> actions);
-  // Throws a Refusal that says which of the two does not exist.
+  // Throws a Refusal if the controller or the action does not exist.
   static const Action& Find(std::string_view controller, std::string_view action, bool withDebug);
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-// SQLite's own knows no letters but the English ones.
+// SQLite's own function only knows English letters.
 void Lower(sqlite3_context* call, int, sqlite3_value** values) {
   const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
   const std::string lower = Folded({text ? text : "", static_cast<size_t>(sqlite3_value_bytes(values[0]))});
@@ -22,8 +22,8 @@ Database::Database(const std::string& path) {
     throw std::runtime_error(path + ": " + problem);
   }
   sqlite3_busy_timeout(_file, 5000);
-  // All is in one file between two changes. A log beside it, as a killed server leaves, would be taken for
-  // that of whatever comes in the file's place, such as a backup, and spoil it.
+  // Keeps all data in one file between changes. Otherwise a killed server would leave a log, which SQLite
+  // would apply to any file that takes this one's place, such as a backup, and damage it.
   Run("PRAGMA journal_mode = TRUNCATE");
   Run("PRAGMA synchronous = FULL");
   Run("PRAGMA foreign_keys = ON");
@@ -88,6 +88,6 @@ Database::Transaction::~Transaction() {
   if (!_open) return;
   try {
     _database.Run("ROLLBACK");
-  } catch (const std::exception&) {  // a full disk has ended it already
+  } catch (const std::exception&) {  // if the disk is full, SQLite has already rolled back
   }
 }

@@ -6,7 +6,7 @@
 
 struct sqlite3;
 
-// One SQLite file. Values only ever enter a statement as parameters.
+// One SQLite file. Pass values as parameters only; never write them into a statement.
 class Database {
  public:
   using Parameter = std::variant<int64_t, std::string_view>;
@@ -25,7 +25,7 @@ class Database {
                                        std::initializer_list<Parameter> parameters = {});
   int64_t RowsChanged() const;  // since the file was opened
 
-  // All or nothing: what is not committed when it ends never happened. What is committed is on the disk.
+  // Undoes its changes when it ends, unless they were committed. After Commit they are on disk.
   class Transaction {
    public:
     explicit Transaction(Database& database) : _database(database) { _database.Run("BEGIN IMMEDIATE"); }

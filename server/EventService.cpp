@@ -21,15 +21,15 @@ struct BadBatch : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A record ends itself and may hold anything, the boundary too: the body is read from front to back, not
-// split.
+// Reads a batch from front to back. It cannot be split at the boundary, because a record may contain any
+// bytes, even those of the boundary.
 class Batch {
  public:
   Batch(const std::string& body, const std::string& boundary)
       : _reader(avro_reader_memory(body.data(), std::ssize(body)), &avro_reader_free),
         _delimiter("\r\n--" + boundary) {}
 
-  // The fingerprint of the next record; nothing at the end.
+  // The fingerprint of the next record; empty at the end.
   std::optional<int64_t> NextPart() {
     if (Bytes(_delimiter.size()) != _delimiter) throw BadBatch("A delimiter is missing");
     const std::string rest = Bytes(4);
@@ -56,7 +56,7 @@ class Batch {
     throw BadBatch("No field may be " + std::string(type));
   }
 
-  // The library would believe any length, a negative one too.
+  // The library accepts any length, even a negative one.
   std::string Text() {
     const int64_t length = Long();
     if (length < 0 || length > longestText) throw BadBatch("A text is too long");
@@ -100,7 +100,7 @@ std::string BoundaryOf(std::string_view contentType) {
   return std::string(contentType.substr(multipart.size()));
 }
 
-// These ids log a player in. Their hashes tell players apart just as well.
+// With these ids somebody could log in as the player. Their hashes identify players just as well.
 Value WithoutLogins(Value event) {
   for (const char* login : {"uuid", "device_id", "idfa", "social_id"}) {
     if (!event[login].View().empty()) event.SetItem(login, Sha256(event[login].View()));
@@ -132,7 +132,7 @@ EventService::Reply Receipt(int status, size_t count, const std::string& error =
 
 }  // namespace
 
-// A content without schemas makes a service that takes nothing.
+// If the content has no schemas, the service accepts no events.
 EventService::EventService(const ServerOptions& options) : _database(options.data + "/events.db") {
   _database.Run(
       "CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, received INTEGER, name TEXT, event "
@@ -144,8 +144,8 @@ EventService::EventService(const ServerOptions& options) : _database(options.dat
   for (const Value& entry : schemas.Elements()) _schemas[entry["fingerprint"].AsLong()] = entry["schema"];
 }
 
-// A batch is kept whole or not at all. The game sends it again after 401 and 500, and drops it after the
-// rest.
+// Stores a batch completely or not at all. The game sends a batch again after the status 401 or 500, and
+// drops it after any other.
 EventService::Reply EventService::Take(const std::string& ticket, const std::string& contentType,
                                        const std::string& body) {
   const std::lock_guard guard(_lock);

@@ -7,9 +7,8 @@
 
 struct ServerOptions;
 
-// Takes the batches in which games tell what their players do, and keeps the latest events as JSON in the
-// table "events" of events.db. It shares nothing with the other services, so that no player ever waits for
-// it.
+// Receives the batches of analytics events that games send, and stores the latest events as JSON in the table
+// "events" of events.db. It shares nothing with the other services, so that players never wait for it.
 class EventService {
  public:
   struct Reply {

@@ -2,22 +2,22 @@
 
 #include "server/Controller.h"
 
-// What a feature needs of the server besides its actions: one static object in its own file, which names only
-// the members that it has (Missions.cpp has one).
+// Registers what a feature needs on the server besides its actions. Write one static object in the feature's
+// own file, and name only the members that it needs (Missions.cpp has an example).
 //
 //   const Feature feature({.name = "Missions", .initial = NoMissions, .count = Review});
 class Feature {
  public:
   struct Share {
-    std::string_view name;  // features take their turns in the order of their names
+    std::string_view name;  // features run in the order of their names
     // Statements that run when the server starts: "CREATE TABLE IF NOT EXISTS ...".
     std::vector<const char*> tables = {};
-    // Its members of "user" as they are at first. A player who lacks one, at any depth of objects, gets it,
-    // also one who was stored before the feature was written. What the client never sees is Player::Hidden.
+    // The feature's members of "user", with their first values. Any that a player lacks, at any depth, are
+    // added, also for players older than the feature. Use Player::Hidden for what the client never sees.
     Json::Value (*initial)(const Player&) = nullptr;
-    // Brings about what follows by itself from time that has passed.
+    // Makes the changes that are due because time has passed.
     void (*catchUp)(Call&) = nullptr;
-    // After all have caught up: what the player has done since (Player::Did), which may be nothing.
+    // Runs after all features have caught up, with the new deeds (Player::Did). There may be none.
     void (*count)(Call&, const std::vector<Player::Deed>&) = nullptr;
   };
 
@@ -25,6 +25,6 @@ class Feature {
 
   static void CreateTables(Database& database);
   static void Complete(const Player& player);
-  // Before and after every action whose reply carries the player.
+  // Runs before and after every action whose reply carries the player.
   static void CatchUp(Call& call);
 };

@@ -25,7 +25,7 @@ Json::Value BattleOf(const Player& player, std::string_view id) {
   return {};
 }
 
-// Whoever was in a fight that nobody has seen to its end has fallen.
+// The result of a fight that was never finished: it is lost, and all its heroes have fallen.
 Input Lost(const Json::Value& battle) {
   const Json::Value fallen = Json::Value::Object();
   for (const Json::Value hero : battle["AttackerCharacters"].Elements())
@@ -33,7 +33,7 @@ Input Lost(const Json::Value& battle) {
   return Input(Json::Value::Object({{"conquered", false}, {"attackCharacterStatus", fallen}}));
 }
 
-// The verdict, or null if the last fight had not begun.
+// Ends the last fight. Returns the verdict, or null if the fight had not begun.
 Json::Value GiveUp(Call& call) {
   const Json::Value fight = Fights::Current(call.player);
   const Json::Value battle = BattleOf(call.player, fight["ID"].View());
@@ -62,7 +62,7 @@ void Fights::Start(Call& call, const Json::Value& battle, const Json::Value& pri
   Escrow::Hold(call.player, id, price, call.now, kind);
 }
 
-// The client also tells of each later wave, and of battles that it has made up itself.
+// The client also calls this for each later wave, and for battles that it has made up itself.
 void Fights::Begin(Call& call, const std::string& battle) {
   Escrow::Consume(call.player, battle);
   const Json::Value fight = Current(call.player);
@@ -71,8 +71,8 @@ void Fights::Begin(Call& call, const std::string& battle) {
   if (fight["Kind"].View() == "Battle") Road::UseAttempt(call, BattleOf(call.player, battle));
 }
 
-// Who hands in the last result again, not knowing whether it has arrived, hears the same and gets nothing
-// more.
+// If the client sends the last result again, because the reply may have been lost, it gets the same verdict
+// and no more rewards.
 Json::Value Fights::Finish(Call& call, const std::string& id, const Input& results) {
   const Json::Value last = call.player.Hidden("LastBattle");
   if (!id.empty() && last["Verdict"]["battleID"].View() == id) return last["Verdict"];
@@ -86,7 +86,7 @@ Json::Value Fights::Finish(Call& call, const std::string& id, const Input& resul
 
   const bool won = results["conquered"].Flag();
   const int32_t stars = std::max(mostStars - results["deathNumber"].Or(0).Int(), 1);
-  const auto known = Verdicts().find(kind);  // one of a kind that is no more ends like those of the road
+  const auto known = Verdicts().find(kind);  // kinds that no longer exist end like map battles
   const auto verdictOf = known == Verdicts().end() ? &Road::Finish : known->second;
   const Json::Value verdict = verdictOf(call, battle, {won, stars, results});
   if (won) CountVictory(call, verdict, stars, 1, battle["AttackerCharacters"]);
@@ -99,7 +99,7 @@ Json::Value Fights::Finish(Call& call, const std::string& id, const Input& resul
   return verdict;
 }
 
-// Whoever fights again has gone on, and only needs to know who has fallen until the day is over.
+// Only defeats at the long table are reported, because there the fallen heroes are missing for the day.
 void Fights::EndLast(Call& call) {
   const Json::Value verdict = GiveUp(call);
   if (verdict["IsSurvivalMode"].AsBoolean()) Survival::TellOfDefeat(call, verdict);

@@ -13,17 +13,17 @@ using Handled = httplib::Server::HandlerResponse;
 constexpr const char* loopback = "127.0.0.1";
 constexpr size_t longestBody = 4 << 20;
 constexpr size_t longestHeader = 200;
-constexpr size_t mostConnections = 64;  // one that is kept open keeps its thread
+constexpr size_t mostConnections = 64;  // an open connection keeps its thread busy
 
 void Answer(httplib::Response& response, const std::string& json) {
   response.set_content(json, "application/json");
 }
 
 int ObjectionTo(const httplib::Request& request) {
-  if (request.ranges.size() > 1) return 416;  // each would get its own copy of the reply
+  if (request.ranges.size() > 1) return 416;  // each range would get its own copy of the reply
   if (request.method == "GET" || request.method == "HEAD") return 0;
   if (request.method != "POST") return 405;
-  // Only a body that says beforehand how long it is can be held to the limit.
+  // The limit works only if the request says beforehand how long its body is.
   if (!request.has_header("Content-Length") || request.has_header("Transfer-Encoding")) return 411;
   return request.has_header("Content-Encoding") ? 415 : 0;
 }
@@ -40,7 +40,7 @@ GameServer::GameServer(const ServerOptions& options)
     : _services(options), _events(options), _http(std::make_unique<httplib::Server>()) {
   SetLimits();
   AddRoutes(options.delivery);
-  const bool isPort = options.port <= 65535;  // the library would take another one without a word
+  const bool isPort = options.port <= 65535;  // the library would silently accept other numbers
   _port = options.port == 0                                       ? _http->bind_to_any_port(loopback)
           : isPort && _http->bind_to_port(loopback, options.port) ? options.port
                                                                   : -1;
@@ -61,7 +61,7 @@ void GameServer::SetLimits() {
   _http->set_payload_max_length(longestBody);
   _http->set_tcp_nodelay(true);
   _http->new_task_queue = [] { return new httplib::ThreadPool(mostConnections); };
-  // Left to itself the library shares its port, and a second server would get every other request.
+  // By default the library shares its port, and a second server would get every other request.
   _http->set_socket_options([](int socket) {
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -106,7 +106,7 @@ void GameServer::AddRoutes(const std::string& delivery) {
 
   if (!delivery.empty() && !_http->set_mount_point("/", delivery))
     throw std::runtime_error("There is no folder " + delivery);
-  // Before the first byte goes out: whoever has the file finds its line in the log.
+  // Runs before the first byte is sent, so that a client that has the file finds its line in the log.
   _http->set_file_request_handler([](const httplib::Request& request, httplib::Response&) {
     std::cout << "download " + Printable(request.path, 200) + "\n" << std::flush;
   });

@@ -7,7 +7,7 @@ namespace httplib {
 class Server;
 }
 
-// The services and the files that clients download, by HTTP on loopback.
+// Offers the services, and the files that clients download, by HTTP on the loopback address.
 class GameServer {
  public:
   explicit GameServer(const ServerOptions& options);

@@ -2,8 +2,8 @@
 
 #include "server/Refusal.h"
 
-// What a client has sent, or a part of it. It can only be read as a kind and within a size; anything else is
-// a Refusal that names the place.
+// What a client has sent, or a part of it. Every read names the expected type and a limit. If the value does
+// not fit, a Refusal names its place.
 //
 //   call.body["name"].Text(60)
 //   for (const Input& id : call.body["ids"].List(100)) ... id.Text()
@@ -18,16 +18,16 @@ class Input {
   Input Or(Json::Value otherwise) const { return Input(IsGiven() ? _value : otherwise, _place); }
 
   std::string Text(size_t longest = 200) const;
-  std::string Line(size_t longest) const;  // a text with blanks for line breaks
+  std::string Line(size_t longest) const;  // a text, with line breaks replaced by spaces
   int64_t Number(int64_t lowest, int64_t highest) const;
   int32_t Int(int32_t lowest = 0, int32_t highest = INT32_MAX) const;
 
-  // What is not given is false, or empty.
+  // If there is no value, these return false or an empty list.
   bool Flag() const;
   std::vector<Input> List(int32_t most) const;
   std::vector<std::pair<std::string, Input>> Members(int32_t most) const;
 
-  // For what the server only keeps and hands out again: anything whose JSON has at most so many bytes.
+  // For data that the server only stores and returns: any value whose JSON has at most this many bytes.
   Json::Value Whole(size_t longest) const;
 
  private:

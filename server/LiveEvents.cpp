@@ -6,7 +6,7 @@ namespace {
 
 constexpr int64_t endOfTime = 221845392000;  // the year 9000
 
-// Where a schedule stands at some moment.
+// The state of a schedule at some moment.
 struct Standing {
   Json::Value schedule;
   bool isOn;
@@ -14,7 +14,7 @@ struct Standing {
   int64_t sequenceEnd;
 };
 
-// Nothing before the schedule begins and after its last interval.
+// Empty before the schedule begins and after its last interval.
 std::optional<Standing> StandingOf(const Content& content, const Json::Value& schedule, int64_t now) {
   const Json::Value intervals =
       content.Record("EventTimingSequence", schedule["SequenceID"].View())["Sequence"];
@@ -49,7 +49,7 @@ std::vector<Standing> RunningSchedules(const Player& player, std::string_view ca
   return running;
 }
 
-// 0 for never.
+// When the progress will be reset; 0 for never.
 int64_t NextReset(const Standing& standing, int64_t now) {
   const std::string mechanism = standing.schedule["ProgressResetMechanism"].Text();
   const int64_t every = standing.schedule["ProgressResetInterval"].AsLong();

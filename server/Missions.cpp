@@ -7,7 +7,7 @@ namespace {
 
 constexpr int64_t secondsPerHour = 3600;
 
-// One mission of the design, for one player.
+// A mission of the design, for one player.
 class Mission {
  public:
   Mission(Player& player, std::string_view id)
@@ -15,7 +15,7 @@ class Mission {
 
   void Review(const std::vector<Player::Deed>& deeds) {
     const int64_t today = StartOfDay(_player.Now());
-    // While the reward of another day waits, today's deeds count ahead.
+    // While a reward of an earlier day is waiting, today's deeds are counted in advance.
     if (IsIn("Collectable") && IsDaily() && IsDue() && IsTierOpen()) {
       if (History()["AheadOn"].AsLong() != today) History().SetItem("Ahead", Json::Value::Array());
       History().SetItem("AheadOn", today);
@@ -28,7 +28,7 @@ class Mission {
         _player.Alert(_id, "Failed");
       }
     }
-    // What was done on another day is not done today, also before it is on offer again.
+    // A daily mission is no longer finished on the next day, even if it is not offered again yet.
     if (IsDaily() && Held().IsNull() && History()["Ended"].AsLong() < today)
       _player.User()["MissionDataFinished"].Remove(_id);
     if (Held().IsNull() && IsOnOffer() && IsDue() && IsForThisPlayer()) Begin();
@@ -58,7 +58,7 @@ class Mission {
     return _player.Hidden("Missions")[id]["Collected"].AsInt();
   }
 
-  // --- when, and for whom
+  // --- when it is offered, and to whom
 
   bool IsOnOffer() const {
     const int64_t end = _design["endDate"].AsLong();
@@ -94,7 +94,7 @@ class Mission {
     const int32_t level = _player.Level(), highest = _design["maxPlayerLevel"].AsInt();
     if (level < _design["minPlayerLevel"].AsInt() || (highest > 0 && level > highest)) return false;
 
-    // What the design does not name asks for nothing.
+    // A condition that the design leaves out always holds.
     const auto holds = [this](const char* member, const auto& condition) {
       return _design[member].IsEmpty() || condition(_design[member].Text());
     };
@@ -117,7 +117,7 @@ class Mission {
                  [this](const std::string& battle) { return _player.Wins(battle) == 0; });
   }
 
-  // --- its course
+  // --- its states
 
   void Begin() {
     const Json::Value progress = Json::Value::Array();
@@ -125,7 +125,7 @@ class Mission {
     _player.User()["MissionData"].SetItem(_id, Json::Value::Object({{"storedGoalProgress", progress}}));
     _player.User()["MissionDataFinished"].Remove(_id);
 
-    // The client counts the time that is left from this moment.
+    // The client computes the remaining time from this moment.
     const int64_t began = IsDaily() ? StartOfDay(_player.Now()) : _player.Now();
     _player.Hidden("Missions")
         .SetItem(_id, Json::Value::Object({{"Began", began}, {"Collected", TimesCollected(_id)}}));
@@ -137,7 +137,7 @@ class Mission {
     Held().SetItem("stateChangeTimestamp", time);
     if (state != "Active") return _player.Alert(_id, state);
     if (_design["category"].View() != "Achievement")
-      _player.Alert(_id, "Activated");  // those are no news yet
+      _player.Alert(_id, "Activated");  // a new achievement is not worth a message
   }
 
   void End() {
@@ -147,7 +147,7 @@ class Mission {
 
   // --- its goals
 
-  // Who has got ahead of the story need not fight its battles again.
+  // Battles of the story that the player has already won count for this mission.
   int64_t HeadStart(int32_t number) const {
     if (History()["AheadOn"].AsLong() == StartOfDay(_player.Now()))
       return History()["Ahead"][number].AsLong();

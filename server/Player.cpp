@@ -108,7 +108,7 @@ Json::Value Player::HeroOfKind(std::string_view prototype) const {
   return {};
 }
 
-// A hero grows as far as its rank and the player's own level allow.
+// The hero's rank and the player's level both limit the hero's level.
 int32_t Player::MaxHeroLevel(const Json::Value& hero) const {
   const Json::Value ranks = _content.Table("HeroStats")[hero["ProtoID"].View()];
   const int32_t rank = hero["Rank"].AsInt();
@@ -149,7 +149,7 @@ Player::Settled Player::Settle(std::string_view currency) const {
   const auto refilled =
       static_cast<int64_t>(std::floor(static_cast<double>(std::max(_now - since, int64_t{0})) * gain / tick));
   if (amount + refilled >= limit) return {limit, _now};
-  // The time towards the next one is kept; a part of a second is not given away.
+  // The time that has passed towards the next point is kept, without giving away parts of a second.
   return {amount + refilled,
           since + static_cast<int64_t>(std::ceil(static_cast<double>(refilled) * tick / gain))};
 }
@@ -249,21 +249,21 @@ void Player::Take(const Json::Value& item) {
 
 void Player::GrantHero(std::string_view prototype, int32_t rank) {
   const Json::Value ranks = _content.Table("HeroStats")[prototype];
-  // Who has the hero already gets the shards that would have unlocked it.
+  // Players who already have the hero get the shards that would have unlocked it.
   if (!HeroOfKind(prototype).IsNull()) {
     const Json::Value unlocked = ranks.IsEmpty() ? Json::Value() : ranks[0];
     return Count(User()["InventoryData"]["Shards"], unlocked["RankUpItem"].View(),
                  unlocked["RankUpItemQty"].AsLong());
   }
   const Json::Value heroes = User()["CharacterData"]["OwnedCharacters"];
-  // Heroes of two players meet in the arena, and a battle tells them apart by this alone.
+  // A battle in the arena tells the heroes of both players apart only by this id.
   const std::string id = _id + "-" + std::to_string(heroes.Size() + 1);
   heroes.Append(NewHero(_content, id, prototype, rank, _now));
 }
 
-// XP counts within the level.
+// XP is counted from the beginning of the level.
 void Player::GainXP(int64_t amount) {
-  // A new level lets more refill, but only from now on.
+  // A new level raises the refill limit, but only from now on.
   for (const auto& [currency, rule] : _content.Table("CurrencyRecharge").Members()) {
     const Settled now = Settle(currency);
     Store(currency, now.amount, now.time);

@@ -5,26 +5,25 @@
 #include "server/Content.h"
 #include "server/Refusal.h"
 
-// The server's days are those of UTC.
+// The server's days begin at midnight, UTC.
 constexpr int64_t secondsPerDay = 86400;
 inline int64_t StartOfDay(int64_t unixTime) {
   return unixTime - unixTime % secondsPerDay;
 }
 std::chrono::year_month_day DateOf(int64_t unixTime);
 
-// The reward that an entry of a table of loot stands for; null for an item of no known kind.
+// Turns an entry of a loot table into a reward; null if it is an unknown kind of item.
 Json::Value RewardOf(const Content& content, const Json::Value& lootEntry);
-// All that a table of loot without chance gives.
+// All the rewards of a loot table that leaves nothing to chance.
 Json::Value PromiseOf(const Content& content, std::string_view table);
-bool IsSameThing(const Json::Value& reward, const Json::Value& other);  // in whatever amounts
+bool IsSameThing(const Json::Value& reward, const Json::Value& other);  // whatever the amounts
 
-// A hero of that rank as a player owns it, untrained.
+// A hero of this rank as a new owner gets it, without any training.
 Json::Value NewHero(const Content& content, const std::string& id, std::string_view prototype, int32_t rank,
                     int64_t now);
 
-// One player's state while an action works on it. "User" is what the client reads of it, "Hidden" what it
-// never sees; each Feature adds its own members to both. A member that is not there reads as null, without an
-// error:
+// One player's state while an action works on it. The client reads "User" and never sees "Hidden"; each
+// Feature adds its own members to both. A missing member reads as null, without an error:
 //
 //   {"User": {
 //     "id": "0eb9ce185a4e64cf",
@@ -44,9 +43,9 @@ class Player {
 
   Player(std::string id, Json::Value state, const Content& content, int64_t now);
 
-  // A new player. The profile tells what there is besides the usual: "Level", "Currencies", "Rewards", how
-  // many "Heroes" of those that can be owned, their "Rank" and "HeroLevel", "UnlockedRooms", "SeenFlags",
-  // "AcceptedTerms", how many battles are "Won".
+  // Makes a new player. The profile names what differs from the usual start: "Level", "Currencies",
+  // "Rewards", how many "Heroes" the player owns, their "Rank" and "HeroLevel", "UnlockedRooms", "SeenFlags",
+  // "AcceptedTerms", and how many battles are "Won".
   static Json::Value Make(const std::string& id, const Json::Value& profile, const Content& content,
                           int64_t now);
 
@@ -61,45 +60,45 @@ class Player {
   std::string Name() const { return Data()["Name"].Text(); }
   int32_t Level() const { return Data()["Level"].AsInt(); }
   int32_t HeroCount() const { return User()["CharacterData"]["OwnedCharacters"].Size(); }
-  // Each null when the player has no such hero.
+  // Both return null if the player has no such hero.
   Json::Value Hero(std::string_view id) const;
   Json::Value HeroOfKind(std::string_view prototype) const;
   int32_t MaxHeroLevel(const Json::Value& hero) const;
   struct Team {
-    Json::Value places;  // ids, "" for nobody
-    Json::Value heroes;  // who stands there
+    Json::Value places;  // hero ids, "" for an empty place
+    Json::Value heroes;  // the heroes in these places
   };
-  Team TeamAt(int64_t index) const;  // a Refusal unless there are heroes in it
+  Team TeamAt(int64_t index) const;  // a Refusal if there are no heroes in it
 
-  // --- the wallet, settled at this moment with what has refilled
+  // --- the wallet, including what has refilled up to now
   int64_t Amount(std::string_view currency) const;
-  void Add(std::string_view currency, int64_t amount);  // all of it: it was promised, paid for or held before
-  // What a cost of the design comes to for this player, by currency; "" is free.
+  void Add(std::string_view currency, int64_t amount);  // no limit: it was promised, paid for or held before
+  // What a cost from the design is for this player, by currency; "" is free.
   Json::Value PriceOf(std::string_view costId) const;
-  void Pay(const Json::Value& cost);  // amounts by currency; a Refusal when the player lacks one
+  void Pay(const Json::Value& cost);  // amounts by currency; a Refusal if the player has too little of one
 
   // --- rewards: {ID, Type, Amount, Rank}
   void Grant(const Json::Value& reward);
   void GainXP(int64_t amount);
-  void Take(const Json::Value& item);  // the reverse, for things; a Refusal when they are not there
-  // Rolls a table of loot and grants what comes out.
+  void Take(const Json::Value& item);  // the reverse of Grant, for things; a Refusal if the player lacks them
+  // Draws from a loot table, and grants the result.
   Json::Value GrantLoot(std::string_view table);
-  // Experience and loot together, as the list that the client shows.
+  // Grants experience and loot. Returns them as one list, which the client shows.
   Json::Value GrantPrize(int64_t xp, std::string_view lootTable);
 
   static int64_t Roll(int64_t below);  // 0 to below - 1
   static void SeedRolls(uint64_t seed);
 
-  // --- battles under way; another one ends the last
+  // --- the current battle; beginning another one ends it
   void BeginBattle(const std::string& id, const Json::Value& battle);
-  Json::Value EndBattle(std::string_view id);  // null when it is not being fought
+  Json::Value EndBattle(std::string_view id);  // null if this battle is not being fought
 
   int32_t Wins(std::string_view battle) const { return User()["MapStateData"]["MapState"][battle].AsInt(); }
 
-  // --- what missions count, and what the client is to hear of them
+  // --- deeds that missions count, and news about missions for the client
   struct Deed {
     std::string what;
-    Json::Value details;  // that a goal's conditions may ask for
+    Json::Value details;  // which the conditions of a goal may check
     int64_t times = 1;
   };
   void Did(Deed deed) { _deeds.push_back(std::move(deed)); }

@@ -2,13 +2,13 @@
 
 #include "server/Database.h"
 
-// What the publisher keeps of its players: their accounts, and what they have written to its support.
-// Passwords are kept as salted digests only. What cannot be is a Refusal.
+// The publisher's data about its players: their accounts, and their messages to its support. Passwords are
+// stored only as salted digests. Impossible requests throw a Refusal.
 class Publisher {
  public:
   explicit Publisher(Database& database) : _database(database) {}
 
-  // Both answer the address as it is kept.
+  // Both return the address as it is stored.
   std::string SignUp(const std::string& email, const std::string& password, int64_t age, bool wantsNews);
   std::string LogIn(const std::string& email, const std::string& password);
 

@@ -2,8 +2,8 @@
 
 #include "json/Value.h"
 
-// Thrown by whoever says no; nothing has changed then. The client reads {"success": false, "error": text} and
-// the members of `details` beside them.
+// Throw this to refuse an action; all its changes are then undone. The client receives {"success": false,
+// "error": text}, together with the members of `details`.
 class Refusal : public std::runtime_error {
  public:
   explicit Refusal(const std::string& text, Json::Value details = {})

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr int64_t keptOfEachSender = 64;  // a client holds what has failed while it goes on with the rest
+constexpr int64_t keptOfEachSender = 64;  // a client keeps failed requests for later while it sends others
 constexpr size_t secretsKept = 256;
 
 std::string RefusalsOf(const std::string& sender) {

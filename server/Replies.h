@@ -4,18 +4,18 @@
 
 #include "server/Database.h"
 
-// The latest replies, for requests that come again because their answer was lost. A request without an id is
-// never the same as another.
+// Keeps the latest replies, for requests that are sent again because the reply was lost. A request without an
+// id never counts as a repetition.
 class Replies {
  public:
   explicit Replies(Database& database);
 
   std::optional<std::string> Find(const std::string& sender, const std::string& id);
-  // On the disk, with whatever else the open transaction changes.
+  // Stores the reply on disk, in the open transaction.
   void Keep(const std::string& sender, const std::string& id, const std::string& reply);
-  // Counted apart: however many there are, they push out no reply of something that was done.
+  // Refusals are counted separately, so that they never push out the replies to successful requests.
   void KeepRefusal(const std::string& sender, const std::string& id, const std::string& reply);
-  // A reply with a token in it never reaches the disk, and so does not outlast the process.
+  // Replies that contain a token are never written to disk, so they are lost when the server stops.
   void KeepSecret(const std::string& sender, const std::string& id, const std::string& reply);
 
  private:

@@ -14,7 +14,7 @@ int32_t TeamSizeAt(double stage) {
   return stage < 0.02 ? 2 : stage < 0.06 ? 3 : Player::placesInATeam;
 }
 
-// The rank of which a hero of that level is.
+// The rank that a hero of this level has.
 int32_t RankAt(const Json::Value& ranks, int32_t level) {
   int32_t rank = 1;
   while (rank + 1 < ranks.Size() && ranks[rank]["MaxLevel"].AsInt() < level) ++rank;
@@ -50,7 +50,7 @@ std::optional<int32_t> Rivals::NumberOf(std::string_view id) {
   return number;
 }
 
-// FNV-1a with a last stir, so that neighbors differ.
+// FNV-1a with a final mixing step, so that neighboring numbers give different results.
 double Rivals::Chance(std::string_view question, int64_t a, int64_t b) {
   uint64_t hash = 14695981039346656037u;
   const auto take = [&hash](uint64_t byte) { hash = (hash ^ byte) * 1099511628211u; };
@@ -78,7 +78,7 @@ Json::Value Rivals::Card(const Content& content, int32_t number) {
     heroes.Append(Trained(content, id, company[drawn[i]].View(), std::max(level - i, 1)));
   }
 
-  // Each name meets each byname once before a pair comes again.
+  // Each name is combined with each byname before a pair is repeated.
   const Json::Value names = content.Table("Rivals")["names"], bynames = content.Table("Rivals")["bynames"];
   const std::string name = names.IsEmpty() || bynames.IsEmpty()
                                ? IdOf(number)

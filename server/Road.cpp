@@ -24,7 +24,7 @@ Json::Value WavesOf(const Json::Value& record) {
   return waves;
 }
 
-// Each thing stands in the list once.
+// Adds rewards to a list, so that each thing is in it only once.
 void AddRewards(const Json::Value& list, const Json::Value& more) {
   for (const Json::Value reward : more.Elements()) {
     Json::Value known;
@@ -39,7 +39,7 @@ void AddRewards(const Json::Value& list, const Json::Value& more) {
   }
 }
 
-// Gives the rewards of so many victories.
+// Gives the rewards for this many victories.
 Json::Value Win(const Call& call, const BattlePlace& place, int32_t stars, int32_t times) {
   const Json::Value record = BattleRecord(call.content, place.battle), rewards = Json::Value::Array();
   for (int32_t i = 0; i < times; ++i) {
@@ -92,13 +92,13 @@ void Road::UseAttempt(const Call& call, const Json::Value& battle) {
 
 Json::Value Road::Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome) {
   const std::string scripted = battle["ScriptedBattle"].Text();
-  // Its map may have closed meanwhile, or be gone.
+  // In the meantime its map may have closed, or been removed.
   const BattlePlace place = FindBattle(call.content, scripted).value_or(BattlePlace{.battle = scripted});
   const Json::Value rewards = outcome.won ? Win(call, place, outcome.stars, 1) : Json::Value::Array();
   return Fights::VerdictOn(place, outcome.won, rewards);
 }
 
-// The prices that the player was shown are those of one.
+// The player was shown the prices of a single victory.
 Json::Value Road::Sweep(Call& call, int32_t times) {
   const std::string scripted = call.body["battleInstanceID"].Text();
   const Json::Value record = BattleRecord(call.content, scripted);

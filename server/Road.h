@@ -2,12 +2,12 @@
 
 #include "server/Fights.h"
 
-// The battles of the campaigns, on their maps.
+// The battles on the campaign maps.
 struct Road {
   static Json::Value Start(Call& call);  // the result of the action
-  // One of the day's attempts is gone once the first wave stands there, however it ends.
+  // Uses up one of the day's attempts. This happens when the first wave appears, however the battle ends.
   static void UseAttempt(const Call& call, const Json::Value& battle);
   static Json::Value Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome);
-  // What was won without a loss can be won again without a fight.
+  // Wins a battle again without a fight, if the player has won it without a loss before.
   static Json::Value Sweep(Call& call, int32_t times);
 };

@@ -15,7 +15,7 @@ bool IsDamaged(const std::string& database) {
   try {
     if (std::filesystem::is_empty(database)) return true;  // SQLite would take it for a new one
     return Database(database).One("PRAGMA quick_check") != "ok";
-  } catch (const std::exception& exception) {  // which may only say that somebody else has locked it
+  } catch (const std::exception& exception) {  // perhaps only because it is locked
     const std::string_view problem = exception.what();
     return problem.ends_with("malformed") || problem.ends_with("not a database");
   }
@@ -61,7 +61,7 @@ bool IsListed(std::string_view action, const std::string& file) {
   return false;
 }
 
-// Null for everything that is no JSON object.
+// Null if the body is not a JSON object.
 Json::Value BodyOf(const Services::Request& request) {
   try {
     const Json::Value body = Json::Parser::Parse(Json::RepairUtf8(request.body));
@@ -95,7 +95,7 @@ Json::Value UserOf(const Player& player, bool withMap) {
   for (const auto& [key, value] : player.User().Members()) {
     if (key != "levelUp" && (key != "MapStateData" || withMap)) user.SetItem(key, value);
   }
-  // The client keeps it until the player has been told; a "false" would take it away before that.
+  // The client keeps this flag until it has told the player. A "false" would clear it too early.
   if (player.LevelledUp()) user.SetItem("levelUp", true);
   return user;
 }
@@ -115,21 +115,21 @@ Services::Services(const ServerOptions& options)
   GoOnInTime();
 }
 
-// A machine's clock may be wrong for an evening. The game's never goes back for that, or a week would end
-// twice, and it never waits: it goes on at the same hour of a later day. The days that it is ahead by then
-// are given back when nobody has played for as long.
+// The machine's clock may be wrong for an evening. The game's clock must not go back, or a week would end
+// twice. So if the machine's clock is behind, the game goes on at the same hour of a later day. It returns to
+// the machine's date once nobody has played for as many days as it is ahead.
 void Services::GoOnInTime() {
   constexpr int64_t year2026 = 1767225600;  // nobody has played before
   constexpr int64_t night = secondsPerDay / 2;
   _database.Run("CREATE TABLE IF NOT EXISTS clock (latest INTEGER NOT NULL, ahead INTEGER NOT NULL)");
-  // Of a game that is older than this table, the missions remember how far it has been.
+  // If the game is older than this table, its missions have stored the latest time.
   _database.Run(R"(INSERT INTO clock
       SELECT (SELECT IFNULL(MAX(atom), 0) FROM accounts, json_tree(state, '$.Hidden.Missions')), 0
       WHERE NOT EXISTS (SELECT 1 FROM clock))");
   const Database::Row last = _database.Run("SELECT latest, ahead FROM clock").front();
   const int64_t latest = std::max<int64_t>(std::stoll(last[0]), year2026), morning = latest + night;
   const int64_t machine = UnixTime();
-  // The network puts a clock right by minutes. One without a battery begins at the same moment each evening.
+  // The network corrects a clock by minutes. A clock without a battery starts at the same time each evening.
   const int64_t correction = HasGiftsAt(machine) ? 900 : 60;
   int64_t now = machine + std::stoll(last[1]);
   if (now < latest - correction || now > morning) {  // otherwise it is still the same evening
@@ -141,7 +141,7 @@ void Services::GoOnInTime() {
   _database.Run("UPDATE clock SET ahead = ?", {UnixTime() - machine});
 }
 
-// A clock that shows a year of which the content knows nothing is wrong.
+// If the content has no login rewards for the clock's year, the clock is wrong.
 bool Services::HasGiftsAt(int64_t time) const {
   const Json::Value years = _content.Table("LoginRewards");
   return years.IsNull() || years.Has(std::to_string(int{DateOf(time).year()}));
@@ -155,7 +155,7 @@ std::string Services::Environment(int port) const {
   const Json::Value service = Json::Value::Object({{"port", port}});
   const Json::Value broadcast =
       Json::Value::Object({{"url", "ws://127.0.0.1"}, {"port", _chatSocket.Port()}});
-  // Where developers play, the game shows them what it measures.
+  // In the environment "Dev", the game shows its measurements.
   return WriteJson(Json::Value::Object({{"name", _debug ? "Dev" : "Production"},
                                         {"gameId", "VORSK"},
                                         {"defaultUrl", "http://127.0.0.1"},
@@ -166,7 +166,7 @@ std::string Services::Environment(int port) const {
                                         {"chat_broadcast", broadcast}}));
 }
 
-// Whatever goes wrong, there is an answer, and a line in the log that never says what was in the request.
+// Always gives an answer and writes a line to the log, but never logs the contents of a request.
 std::string Services::Serve(const char* service, const Request& request, const Answer& answer) {
   const std::lock_guard guard(_lock);
   _now = UnixTime();
@@ -189,7 +189,8 @@ std::string Services::Serve(const char* service, const Request& request, const A
 
 std::string Services::LogIn(const Request& request) {
   return Serve("login", request, [&](const Json::Value& body) {
-    // A second token would end the session of the first, and nobody knows which of the two arrives.
+    // A repeated login gets the same token. A new one would end the session of the first, and nobody knows
+    // which of the two replies arrives.
     const std::string sender = "device " + Sha256(request.body);
     if (const std::optional<std::string> given = _replies.Find(sender, request.id))
       return UpToDate(*given, request.account);
@@ -201,7 +202,7 @@ std::string Services::LogIn(const Request& request) {
   });
 }
 
-// Nothing is ever pushed from here, so the device's address is not kept.
+// This server sends no push notifications, so it does not store the device's address.
 std::string Services::RegisterDevice(const Request& request) {
   return Serve("registerDevice", request, [&](const Json::Value&) {
     return _accounts.IsLoggedIn(request.account, request.token) ? WriteJson(Success(_now))
@@ -229,7 +230,7 @@ std::string Services::Transact(const Request& request) {
   });
 }
 
-// What was done stays as it was told. The clock and the player have gone on, and must not go back.
+// A repeated request gets its first result again, but with the present time and the player's present state.
 std::string Services::UpToDate(const std::string& kept, const std::string& account) {
   const Json::Value reply = Json::Parser::Parse(kept), then = reply["user"];
   reply.SetItem("serverNow", _now);
@@ -263,16 +264,16 @@ std::string Services::ActForPlayer(const Controller::Action& action, const Reque
     const bool isSecret = action.reply == Reply::Secret;
     _accounts.Store(request.account, player.State());
     if (_database.RowsChanged() != rows) _database.Run("UPDATE clock SET latest = ?", {_now});
-    // What has changed nothing can be done again, and a client that polls would push the rest out.
+    // An action that changed nothing can run again. Keeping its reply would push out others during polling.
     if (outcome.hasChanged && !isSecret) _replies.Keep(request.account, request.id, reply);
     transaction.Commit();
     if (isSecret) _replies.KeepSecret(request.account, request.id, reply);
     _chat.Publish();
     return reply;
   } catch (const Refusal& refusal) {
-    // All is undone by now. What was refused stays so, also when the player could afford it a moment later.
+    // All changes are undone by now. A repeated request is refused again, even if the player can pay by then.
     const Json::Value refused = Refused(refusal, _now);
-    // The client may have gone ahead, and this brings it back.
+    // The client may have changed its own copy already. This corrects it.
     if (CarriesUser(action)) refused.SetItem("user", UserOf(Load(request.account), false));
     const std::string reply = WriteJson(refused);
     _replies.KeepRefusal(request.account, request.id, reply);
@@ -293,7 +294,7 @@ Services::Outcome Services::Act(const Controller::Action& action, Call& call) {
 
   if (CarriesUser(action)) {
     Feature::CatchUp(call);
-    // The map animates what is new to it, and takes a repetition for news.
+    // Sends the map only if it has changed, because the client animates everything in it as new.
     reply.SetItem("user", UserOf(player, action.reply == Reply::Login || map() != mapBefore));
     if (!player.Alerts().IsEmpty()) reply.SetItem("missionAlerts", player.Alerts());
   } else if (!player.TakeDeeds().empty()) {

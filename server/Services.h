@@ -9,22 +9,22 @@
 
 struct ServerOptions {
   int port = 0;                 // 0 picks a free one
-  std::string data = ".";       // where players are kept
-  std::string content;          // the game's content, as it was written
+  std::string data = ".";       // the folder for players' data
+  std::string content;          // the game's content, unpacked
   std::string delivery;         // the packed content, as clients download it
   std::string profile = "new";  // what a new player starts with: a name, or a file "....json"
-  std::string refusals;         // for trying screens: a file; while it names an action, that one is refused
-  bool debug = false;           // with the DebugController, which gives anything to whoever asks
+  std::string refusals;         // a file for trying out screens: the actions that it names are refused
+  bool debug = false;           // offers the DebugController, which gives anything to anybody
 };
 
-// What the server says to a request, whatever has carried it there. Each answer is a JSON object with a
-// "code". A request changes all that it means to, or nothing; and what was answered is on the disk.
+// Answers requests, however they were transported. Each answer is a JSON object with a "code". A request
+// makes all its changes or none, and they are on disk before the answer is sent.
 class Services {
  public:
   struct Request {
     std::string body;
-    std::string account, token;  // as the sender claims them
-    std::string id;              // the same when it comes again
+    std::string account, token;  // as the sender claims; not checked yet
+    std::string id;              // the same when the request is repeated
   };
 
   explicit Services(const ServerOptions& options);
@@ -40,7 +40,7 @@ class Services {
   using Answer = std::function<std::string(const Json::Value& body)>;
   struct Outcome {
     Json::Value reply;
-    bool hasChanged;  // anything, so that a second time would be answered otherwise
+    bool hasChanged;  // whether anything has, so that a repeated request could get another answer
   };
 
   void GoOnInTime();
@@ -57,7 +57,7 @@ class Services {
   const Content _content;
 
   std::mutex _lock;  // one request at a time
-  int64_t _now = 0;  // when it began
+  int64_t _now = 0;  // when the request began
   Database _database;
   Accounts _accounts;
   Replies _replies;

@@ -22,7 +22,7 @@ bool IsOver(const Player& player, const Json::Value& specialOffer) {
   return player.Now() > specialOffer["expireTimestamp"].AsLong() + grace;
 }
 
-// Whole heroes are told by who has joined, so that the client finds them.
+// A new hero is reported by its id among the player's heroes, so that the client finds it.
 Json::Value GiveHero(Player& player, const Json::Value& reward) {
   const std::string_view prototype = reward["ID"].View();
   const bool isNew = player.HeroOfKind(prototype).IsNull();
@@ -50,7 +50,7 @@ const Feature feature({.name = "Store", .initial = NoSpecialOffers, .catchUp = [
 
 }  // namespace
 
-// --- what there is
+// --- the offers
 
 Json::Value Store::Find(std::string_view offer) const {
   for (const Json::Value one : _player.Design().Table("StoreOffers").Elements()) {
@@ -82,7 +82,7 @@ Json::Value Store::ForPlayer(const Json::Value& offer) const {
   return shown;
 }
 
-// The game brings a special offer up by itself when it begins. After that it is found by its sign in the hub.
+// The game shows a special offer by itself when it begins. Later the player finds it by its sign in the hub.
 bool Store::IsKnown(std::string_view special) const {
   constexpr int64_t aWhile = 600;
   const Json::Value held = _player.User()["SpecialOfferData"][special];
@@ -122,7 +122,7 @@ std::string Store::OfferOfProduct(std::string_view sku) const {
   return "";
 }
 
-// --- what is in it
+// --- the contents of an offer
 
 Json::Value Store::Deliver(std::string_view id) const {
   const Json::Value offer = Find(id), drawn = DrawnReward(id), rewards = Json::Value::Array();
@@ -159,13 +159,13 @@ Json::Value Store::LookInto(std::string_view id) const {
   return tables;
 }
 
-// --- what is drawn
+// --- drawing rewards
 
 Json::Value Store::DrawnReward(std::string_view id) const {
   return _player.Hidden("Store")["Drawn"][id];
 }
 
-// Each offer of a tab something else, and nothing that was drawn before, if the pool has enough.
+// Avoids everything that other offers have now or had before, if the pool is large enough.
 void Store::Draw(const Json::Value& offer, const Json::Value& before) const {
   constexpr int32_t tries = 20;
   const Json::Value hidden = _player.Hidden("Store");
@@ -213,7 +213,7 @@ void Store::Refresh(std::string_view tab) const {
   used.SetItem(tab, used[tab].AsInt() + 1);
 }
 
-// --- what is missing
+// --- the price of something that the player lacks
 
 Json::Value Store::InlinePrice(std::string_view item, int32_t amount, int32_t rank) const {
   for (const Json::Value row : _player.Design().Table("InlinePrices").Elements()) {
@@ -224,7 +224,7 @@ Json::Value Store::InlinePrice(std::string_view item, int32_t amount, int32_t ra
   return {};
 }
 
-// --- with the time
+// --- changes over time
 
 void Store::CatchUp() const {
   const Json::Value hidden = _player.Hidden("Store");
@@ -253,7 +253,7 @@ void Store::CatchUp() const {
   if (hidden["IsCustomer"].AsBoolean()) StartSpecialOffers();
 }
 
-// One at a time, for customers. It begins its rest when it ends.
+// Only customers get special offers, one at a time. After its end, an offer pauses for some time.
 void Store::StartSpecialOffers() const {
   const Json::Value held = _player.User()["SpecialOfferData"], hidden = _player.Hidden("Store");
   if (!held.IsEmpty()) return;

@@ -2,35 +2,35 @@
 
 #include "server/Player.h"
 
-// The market, as one player finds it. Offers stand in the table "StoreOffers", written as the client reads
-// them, with these members for the server alone:
+// The market, as one player sees it. Its offers are in the table "StoreOffers", in the client's format, with
+// these additional members for the server:
 //
-//   "Pool"          a table of loot, of which one reward is drawn for each player and every few hours
-//   "HoursOnSale"   it comes anew, with a new limit, whenever so many hours have passed
+//   "Pool"          a loot table; every few hours, one reward is drawn from it for each player
+//   "HoursOnSale"   after this many hours, the offer starts again, with a new limit
 //
-// An offer holds its "Rewards", and one roll of each table of loot that its "LookIn" shows.
+// An offer contains its "Rewards", and one draw from each loot table that its "LookIn" shows.
 class Store {
  public:
   explicit Store(Player& player) : _player(player) {}
 
   Json::Value Offers() const;
-  // What the player pays for it; a Refusal when it cannot be had now.
+  // What the player pays for the offer; a Refusal if it is not on sale now.
   Json::Value PriceOf(std::string_view offer) const;
-  // What the server has drawn for it; null for an offer of which everybody gets the same.
+  // The reward drawn for this player; null if the offer is the same for everybody.
   Json::Value DrawnReward(std::string_view offer) const;
-  // Gives what the offer holds, and counts it.
+  // Gives the player what the offer contains, and counts the purchase.
   Json::Value Deliver(std::string_view offer) const;
-  Json::Value LookInto(std::string_view offer) const;      // for each table of loot its rewards
-  std::string OfferOfProduct(std::string_view sku) const;  // "" if nothing is sold under that name
+  Json::Value LookInto(std::string_view offer) const;      // the possible rewards of each loot table
+  std::string OfferOfProduct(std::string_view sku) const;  // "" if no offer has this product
 
-  // --- drawing anew
+  // --- new draws
   Json::Value RefreshPrice(std::string_view tab) const;
   void Refresh(std::string_view tab) const;
 
-  // --- what is missing for something: {"Tempus": 12}; null when it is not sold so
+  // --- the price of something that the player lacks: {"Tempus": 12}; null if it is not sold this way
   Json::Value InlinePrice(std::string_view item, int32_t amount, int32_t rank) const;
 
-  // Brings about what has changed with the time: new draws, new stock, special offers that come and go.
+  // Makes the changes that are due by now: new draws, new stock, the start and end of special offers.
   void CatchUp() const;
 
  private:

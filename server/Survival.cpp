@@ -24,7 +24,7 @@ Day DayOf(const Call& call) {
   return {began, (began - offset) / secondsPerDay};
 }
 
-// What the four strongest heroes have on average.
+// The average of this member over the four heroes with the highest values.
 int32_t Average(const Player& player, const char* member) {
   std::vector<int32_t> values;
   for (const Json::Value hero : player.User()["CharacterData"]["OwnedCharacters"].Elements())
@@ -36,7 +36,7 @@ int32_t Average(const Player& player, const char* member) {
              : std::accumulate(values.begin(), values.end(), 0) / static_cast<int32_t>(values.size());
 }
 
-// As strong as the player's best heroes; each further threat is a little stronger.
+// They are as strong as the player's best heroes; each further threat is a little stronger.
 Json::Value EnemiesOf(const Player& player, const Json::Value& record, int32_t place) {
   const Json::Value enemies = Json::Factory::Clone(record["EncounterCharacters"]);
   const int32_t level = std::max(Average(player, "Level") + place / 2 - 1, 1), rank = Average(player, "Rank");
@@ -61,7 +61,7 @@ Json::Value BattleFor(const Call& call, const std::string& scripted, int32_t pla
                               {"BattleReplayDataID", id}});
 }
 
-// Other threats come up in the same places with each turn: a new day, or a new beginning.
+// Each turn, that is, each new day or bought reset, has other threats in the same places.
 Json::Value ThreatsOf(const Call& call, int64_t turn) {
   const Json::Value nodes = Json::Value::Array();
   const int32_t most = call.content.Table("SurvivalModeConf")["maxThreats"].AsInt();
@@ -83,11 +83,11 @@ void BeginAnew(Call& call, const Json::Value& run, const Day& day) {
   run.SetItem("Turn", std::max(run["Turn"].AsLong() + 1, day.number + run["Resets"].AsLong()));
   run.SetItem("Threats", ThreatsOf(call, run["Turn"].AsLong()));
   run.SetItem("Heroes", Json::Value::Object());
-  run.SetItem("Abandoned", Json::Value::Object());  // whom those have cost is there again
+  run.SetItem("Abandoned", Json::Value::Object());  // the heroes lost in them are back
   run.SetItem("Cleared", 0);
 }
 
-// The player's run, which begins anew with each day.
+// The player's run. A new one begins every day.
 Json::Value RunOf(Call& call) {
   const Json::Value run = call.player.Hidden(hidden);
   const Day day = DayOf(call);
@@ -102,7 +102,7 @@ int64_t EndOf(const Json::Value& run) {
   return run["Began"].AsLong() + secondsPerDay;
 }
 
-// On another day the same place has another threat, for another reward, and there is nothing to begin anew.
+// Whether the client's screen is from today. On another day it shows other threats, rewards and resets.
 bool IsOfToday(const Call& call, const Json::Value& run) {
   return call.body["nextRolloverTime"].Or(EndOf(run)).Number(0, INT64_MAX) == EndOf(run);
 }
@@ -121,7 +121,7 @@ Json::Value PriceOfReset(const Call& call, int32_t resets) {
 
 // --- the rewards
 
-// As the client shows them: each bucket has its reward of the day.
+// The rewards in the client's format. Each bucket gives its reward of the day.
 Json::Value RewardsOfTier(const Call& call, int32_t tier) {
   const Json::Value table = call.content.Table("SurvivalModeRewardTiers"), rewards = Json::Value::Array();
   for (const Json::Value name : table["tiers"][std::to_string(tier)]["Buckets"].Elements()) {
@@ -146,7 +146,7 @@ Json::Value StatusFrom(const Input& status) {
                               {"abilityCooldowns", cooldowns}});
 }
 
-// Only those who were in the battle.
+// Ignores everybody who was not in the battle.
 Json::Value StatusesFrom(const Input& statuses, const Json::Value& fighters) {
   const Json::Value known = Json::Value::Object();
   for (const Json::Value fighter : fighters.Elements()) {
@@ -156,8 +156,8 @@ Json::Value StatusesFrom(const Input& statuses, const Json::Value& fighters) {
   return known;
 }
 
-// Nobody comes home from a lost fight better than they went: what helps at each beginning would help whoever
-// is called home again and again.
+// After a lost fight, nobody is better off than before. Otherwise the effects that help at the start of each
+// battle would heal heroes whose player gives up again and again.
 void KeepWounds(const Json::Value& run, const Json::Value& statuses, bool won) {
   for (const auto& [hero, status] : statuses.Members()) {
     const Json::Value before = run["Heroes"][hero];
@@ -167,14 +167,14 @@ void KeepWounds(const Json::Value& run, const Json::Value& statuses, bool won) {
     if (!won) {
       if (!before.IsNull()) keepTheLess("health");
       keepTheLess("shields");
-      keepTheLess("speed");  // towards the next turn; the enemies keep what they have
+      keepTheLess("speed");  // progress towards the next turn; the enemies keep theirs
     }
     run["Heroes"].SetItem(hero, status);
   }
 }
 
-// What the enemies keep until the next try. A result tells only of the wave that was fought last: those
-// before it have fallen. A wave in which nobody stands any more does not come again.
+// Stores the enemies' wounds until the next try. The result only contains the wave that was fought last; all
+// earlier waves have fallen. A wave without survivors does not appear again.
 void KeepEnemies(const Json::Value& battle, const Json::Value& fought) {
   if (fought.IsEmpty()) return;
   if (!battle["DefenderCharacterStatus"].IsObject())
@@ -257,7 +257,7 @@ Json::Value Survival::UserData(Call& call) {
        {"engagedNode", engaged},
        {"numResetsMade", resets},
        {"nextResetCost", PriceOfReset(call, resets)},
-       {"activeBattle",  // of whatever kind
+       {"activeBattle",  // of any kind
         fight.IsEmpty() ? Json::Value() : Json::Value::Object({{"StartedAt", fight["StartedAt"]}})},
        {"activeBattleRewardsTier", isFighting ? cleared + 1 : 0},
        {"nodes", threats},
@@ -304,8 +304,8 @@ Json::Value Survival::Start(Call& call, int32_t node) {
   return Json::Value::Object({{"startBattleResultCode", "Success"}, {"battleInstance", battle}});
 }
 
-// It pays what was promised when it began. Of a battle of yesterday neither the threat nor the wounds matter
-// any more.
+// Pays the rewards that were promised at the start. If the battle began yesterday, its threat and the wounds
+// no longer matter.
 Json::Value Survival::Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome) {
   const auto& [won, stars, results] = outcome;
   const Json::Value run = RunOf(call), threat = ThreatOf(run, battle["ID"].View());
@@ -323,7 +323,7 @@ Json::Value Survival::Finish(Call& call, const Json::Value& battle, const Fights
       run.SetItem("Cleared", run["Cleared"].AsInt() + 1);
     } else {
       KeepEnemies(threat["battleInstance"], theirs);
-      threat["battleInstance"].SetItem("ID", RandomText());  // another try is another battle
+      threat["battleInstance"].SetItem("ID", RandomText());  // the next try is another battle
     }
   }
   const Json::Value verdict = Fights::VerdictOn({.battle = battle["ScriptedBattle"].Text()}, won, rewards);
@@ -351,7 +351,7 @@ Json::Value Survival::Fallen() {
 void Survival::TellOfDefeat(Call& call, const Json::Value& verdict) {
   const Json::Value run = RunOf(call), told = Json::Factory::Clone(verdict);
   if (verdict["IsSurvivalMode"].AsBoolean() && run["Heroes"].IsEmpty())
-    return;  // it was yesterday's, and has cost nobody
+    return;  // a battle of yesterday, whose losses no longer matter
   told.SetItem("BattleID", verdict["battleID"]);
   if (!run["Abandoned"].IsObject()) run.SetItem("Abandoned", Json::Value::Object());
   run["Abandoned"].SetItem(verdict["battleID"].View(), told);

@@ -15,7 +15,7 @@
 
 namespace {
 
-// This goes on while the machine sleeps, and whoever sets its clock changes nothing.
+// This clock goes on while the machine sleeps, and does not change when somebody sets the date.
 int64_t SinceItWasSwitchedOn() {
   timespec time;
   clock_gettime(CLOCK_BOOTTIME, &time);
@@ -29,14 +29,14 @@ int64_t SwitchedOnAt() {
 
 int64_t switchedOnAt = SwitchedOnAt();
 
-// Folding leaves out what is never seen, but for these: control characters, the empty sign of Braille, a
-// musical note without a head, and what marks notes between the lines.
+// Folding removes all invisible characters except these: control characters, the blank Braille pattern, the
+// null notehead, and the marks around interlinear notes.
 bool IsUnseen(UChar32 code) {
   return u_charType(code) == U_CONTROL_CHAR || code == 0x2800 || code == 0x1D159 ||
          (code >= 0xFFF9 && code <= 0xFFFB);
 }
 
-// Whether it is a code for labels, when it stands in brackets.
+// Whether this text, written in brackets, is markup for labels.
 bool SteersLabel(std::string_view code) {
   constexpr std::string_view words[] = {"-", "b", "/b", "i", "/i", "/url"};
   const bool isColor =
@@ -83,7 +83,7 @@ std::string Folded(std::string_view text) {
 
 bool IsBlank(std::string_view text) {
   std::string seen;
-  for (const char letter : Folded(text)) {  // without its codes, and what they leave together may be the next
+  for (const char letter : Folded(text)) {  // removes markup, and also markup that this creates
     seen += letter;
     const size_t begin = letter == ']' ? seen.rfind('[') : seen.npos;
     if (begin != seen.npos && SteersLabel(std::string_view(seen).substr(begin + 1, seen.size() - begin - 2)))

@@ -4,14 +4,13 @@
 
 namespace {
 
-constexpr size_t longestText = 1000;  // in bytes; the limits in letters are the design's
+constexpr size_t longestText = 1000;  // in bytes; the design has limits in letters
 
 Json::Value Config(const Call& call) {
   return call.content.Table("AllianceConfig");
 }
 
-// What is left of a text when everything has gone that nobody should read: signs that steer a label, and
-// words from the list.
+// Removes what nobody should read: markup for labels, and the words on the list.
 std::string Cleaned(const Call& call, const std::string& text) {
   std::string clean;
   for (const char c : text) clean += static_cast<uint8_t>(c) < ' ' ? ' ' : c;
@@ -31,7 +30,7 @@ std::string Cleaned(const Call& call, const std::string& text) {
   return clean;
 }
 
-// Within the limit of the design, and clean. Keyboards like to add a blank.
+// A Refusal if the text is too long or not clean. It is trimmed, because keyboards often add a space.
 std::string TextOf(const Call& call, const Input& input, const char* limit, const char* refusal) {
   const std::string text(Json::Trim(input.Text(longestText))), clean = Cleaned(call, text);
   const bool fits = Json::CountCharacters(text) <= Config(call)[limit].AsInt();
@@ -46,7 +45,7 @@ constexpr TextRule textRules[] = {
     {"description", "allianceDescriptionCharacterLimit", "INVALID_ALLIANCE_DESCRIPTION"},
     {"notice", "allianceNoticeCharacterLimit", "INVALID_ALLIANCE_NOTICE"}};
 
-// What may not stand as it is gives way to the rest of it, and the client is told.
+// If a text is not allowed as it is, stores what remains of it after cleaning, and tells the client.
 Json::Value ChangeText(const Call& call, Alliances& alliances, const std::string& alliance,
                        const TextRule& rule) {
   const Input text = call.body["allianceInfo"][rule.member];
@@ -124,7 +123,7 @@ Json::Value UpdateAllianceInfo(Call& call) {
   return answer;
 }
 
-// The others must have gone, or been sent away, before.
+// All other members must have left or been removed before.
 Json::Value DeleteAlliance(Call& call) {
   Alliances alliances(call);
   const std::string alliance = OwnAlliance(alliances, call.body["id"]);

@@ -48,7 +48,7 @@ Json::Value CancelRequest(Call& call) {
   return Done();
 }
 
-// --- of the alliance's officers
+// --- for the alliance's officers
 
 std::string Guarded(Alliances& alliances, const Call& call) {
   const std::string alliance = call.body["allianceId"].Text();

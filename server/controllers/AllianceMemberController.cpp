@@ -2,7 +2,7 @@
 
 namespace {
 
-// What one member may do to another: the leader anything, an officer send plain members away.
+// What the player may do to another member. Leaders may do anything, officers only remove plain members.
 std::string OtherMember(Alliances& alliances, const Call& call, bool officersMay = false) {
   const std::string alliance = call.body["allianceId"].Text(), member = call.body["memberId"].Text();
   const Alliances::Place mine = alliances.MineIn(alliance), theirs = alliances.PlaceOf(member);

@@ -1,4 +1,4 @@
-// The day's counts of battles and map sets, and what more of them costs.
+// How often battles and map sets were fought today, and what further attempts cost.
 #include "server/Attempts.h"
 #include "server/Controller.h"
 
@@ -49,7 +49,7 @@ Json::Value GetMapCooldownDataForBattles(Call& call) {
   return ForEach<MapCooldown>(call, "mapSetIds");
 }
 
-// --- buying more. Nothing is sold to who does not need it, so a second tap costs nothing.
+// --- buying more attempts. This is refused while there are some left, so a second tap costs nothing.
 
 void Buy(Call& call, Attempts::Counts& counts, const Json::Value& most, const Json::Value& currencyId,
          const Json::Value& amount) {
@@ -60,7 +60,7 @@ void Buy(Call& call, Attempts::Counts& counts, const Json::Value& most, const Js
   ++counts.bought;
 }
 
-// The price rises with each of the day, up to the last of its list.
+// The price rises with each refresh of the day, up to the last price of the list.
 Json::Value RefreshBattle(Call& call) {
   const std::string battle = call.body["battleInstanceID"].Text();
   const Json::Value record = BattleRecord(call.content, battle);
@@ -93,7 +93,7 @@ Json::Value RefreshMap(Call& call) {
   return MapCooldown(call, mapSet);
 }
 
-// It ends a wait, too.
+// This also ends a waiting time.
 Json::Value ResetMapBattleCount(Call& call) {
   const std::string mapSet = call.body["mapSetId"].Text();
   const Json::Value chapter = ChapterOf(call, mapSet);

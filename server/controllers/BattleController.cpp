@@ -1,5 +1,5 @@
-// The battles of the road: the client fights them; that one may take place, what it costs and what comes of
-// it is decided here.
+// The battles on the campaign maps. The client fights them. The server decides whether they may take place,
+// what they cost and what they earn.
 #include "server/Campaigns.h"
 #include "server/Fights.h"
 #include "server/Road.h"
@@ -8,12 +8,12 @@ namespace {
 
 constexpr int32_t mostSweeps = 10000;
 
-// Of every kind of fight.
+// For all kinds of fights.
 Json::Value FinishBattle(Call& call) {
   return Fights::Finish(call, call.body["battleInstanceID"].Text(), call.body["battleResults"]);
 }
 
-// Only the last one is kept.
+// Only the last replay is kept.
 Json::Value LoadBattleReplay(Call& call) {
   const Json::Value last = call.player.Hidden("LastBattle");
   if (last.IsEmpty() || last["Verdict"]["battleID"].View() != call.body["battleReplayId"].Text())
@@ -29,7 +29,7 @@ Json::Value MultiAutoResolveBattle(Call& call) {
   return Road::Sweep(call, call.body["AutoResolveCount"].Int(1, mostSweeps));
 }
 
-// --- nodes: one whose battles have all been won yields a reward of its own, once
+// --- nodes: each gives a reward of its own, once, when all its battles have been won
 
 struct Node {
   Json::Value design;

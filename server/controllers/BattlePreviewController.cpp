@@ -1,10 +1,10 @@
-// What waits in a battle, and what it may give.
+// The enemies and the possible rewards of a battle.
 #include "server/Campaigns.h"
 #include "server/Feature.h"
 
 namespace {
 
-// Something that a table of loot may give: as a reward, and how much if it does.
+// A reward that a loot table may give, and how much of it there is in that case.
 struct Drop {
   Json::Value reward;
   int64_t least, most;
@@ -37,7 +37,7 @@ void AddDrops(const Content& content, std::string_view table, Drops& drops) {
   for (const Json::Value more : loot["AdditionalRolls"].Elements()) AddDrops(content, more.View(), drops);
 }
 
-// Without what it has in common with another table.
+// Leaves out what another table gives as well.
 Drops DropsOf(const Content& content, const Json::Value& table, const Json::Value& without = {}) {
   Drops drops, common;
   AddDrops(content, table.View(), drops);
@@ -64,7 +64,7 @@ float Toughness(const Json::Value& enemy) {
   return enemy["Level"].AsFloat() * (enemy.Has("StaminaMod") ? enemy["StaminaMod"].AsFloat() : 1);
 }
 
-// The toughest of each wave stands for it.
+// The toughest enemy of each wave is shown as its boss.
 void TellWaves(const Json::Value& preview, const Json::Value& record) {
   std::map<std::string, float> toughness;
   for (const Json::Value enemy : record["EncounterCharacters"].Elements())
@@ -105,7 +105,7 @@ Json::Value PreviewPvEBattle(Call& call) {
   return preview;
 }
 
-// A client keeps the previews of these battles; the others it asks for again.
+// The client caches the previews of won battles. It requests all others again.
 void ListWonBattles(Call& call, const std::vector<Player::Deed>&) {
   const Json::Value states = Json::Value::Object();
   for (const auto& [battle, wins] : call.player.User()["MapStateData"]["MapState"].Members())

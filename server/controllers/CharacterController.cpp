@@ -26,7 +26,7 @@ bool IsLegend(const Call& call, const Json::Value& hero) {
   return rank < looks.Size() && looks[rank]["Legendary"].AsBoolean();
 }
 
-// For the golden steps of moves.
+// These points pay for the golden steps of moves.
 void AddTalentPoints(const Call& call, const Json::Value& hero, const char* deed) {
   const int32_t points = call.content.Table("TalentPoints")[deed].AsInt();
   hero.SetItem("AscendedTalentPoints", hero["AscendedTalentPoints"].AsInt() + points);
@@ -56,7 +56,7 @@ Json::Value RankUp(Call& call) {
   return Done();
 }
 
-// --- looks. The legendary one belongs to legends, and to heroes for whom it has been paid.
+// --- looks. The legendary look is for legends, and for heroes whose owner has paid for it.
 
 Json::Value ChangeSkin(Call& call) {
   const Json::Value hero = HeroOfKind(call);
@@ -77,7 +77,7 @@ Json::Value ActivateChangeSkin(Call& call) {
   call.player.Pay(
       Json::Value::Object({{currency["typeName"].View(), config["skinChangeCurrencyAmount"].AsLong()}}));
   skins.SetItem(id, true);
-  hero.SetItem("SkinName", "LegendarySkin");  // by a name the client knows that the choice is free
+  hero.SetItem("SkinName", "LegendarySkin");  // any name tells the client that the choice is free
   return Done();
 }
 

@@ -9,7 +9,7 @@ constexpr int64_t messagesOnJoining = 50;
 constexpr int64_t mostMessages = 200;  // in one reply
 constexpr size_t mostRooms = 32;       // that a player is in at once
 
-// Of an alliance only its members hear anything. The client knows this text.
+// Only members can use the channel of an alliance. The client knows this error text.
 std::string ChannelOf(const Call& call) {
   const std::string channel = call.body["channelId"].Text();
   if (channel.empty()) throw Refusal("A channel needs a name");
@@ -32,7 +32,7 @@ Json::Value Names(const std::vector<std::string>& channels) {
   return names;
 }
 
-// The game joins one room after the other and leaves hardly any. The oldest make way, but never an alliance.
+// The game joins many rooms and hardly ever leaves one, so the oldest are left here, but never an alliance.
 void Join(const Call& call, const std::string& channel) {
   const std::string& me = call.player.Id();
   call.chat.Join(channel, me);
@@ -49,14 +49,14 @@ Json::Value Subscribe(Call& call) {
                               {"Result", call.chat.Since(channel, 0, messagesOnJoining)}});
 }
 
-// Also an alliance's, by who is no longer in it.
+// This also works for the channel of an alliance that the player has left.
 Json::Value Unsubscribe(Call& call) {
   const std::string channel = call.body["channelId"].Text();
   call.chat.Leave(channel, call.player.Id());
   return Json::Value::Object({{"channel", channel}});
 }
 
-// Whoever could join a channel may read it without.
+// Players can read every channel that they could join.
 Json::Value Poll(Call& call) {
   return call.chat.Since(ChannelOf(call), call.body["lastSeenIndex"].Number(0, INT64_MAX),
                          call.body["numToReturn"].Number(0, mostMessages));
@@ -69,12 +69,12 @@ Json::Value PollWithRanks(Call& call) {
   return news;
 }
 
-// Whoever speaks in a room is in it, also if it had made way for others.
+// Joins the room first, because the player may have been removed from it to make room for others.
 Json::Value Send(Call& call) {
   const std::string channel = ChannelOf(call), message = call.body["message"].Line(1000);
   if (IsBlank(message)) throw Refusal("There is nothing to say");
   Join(call, channel);
-  Alliances(call).CatchUp();  // who talks is here
+  Alliances(call).CatchUp();  // marks the player as active
   call.chat.Say(channel, call.player, message, call.now);
   return call.chat.Since(channel, call.body["lastSeenIndex"].Number(0, INT64_MAX), mostMessages);
 }
@@ -91,7 +91,7 @@ Json::Value RequestRealtime(Call& call) {
   return call.chat.Invite(JoinedChannelOf(call), call.player);
 }
 
-// --- what the player has chosen
+// --- settings
 
 Json::Value Settings(const Player&) {
   const Json::Value chat = Json::Value::Object(

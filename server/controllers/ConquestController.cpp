@@ -1,5 +1,5 @@
-// Nodes of the maps on which players stand against each other: one looks for somebody there, drives him away,
-// and the node yields something after a while, unless one gives it up before.
+// Nodes on maps that players take from each other. The player searches for an opponent there and drives him
+// away. After a while the node gives a reward, unless the player gives it up before.
 #include "server/Arena.h"
 #include "server/Campaigns.h"
 #include "server/Feature.h"
@@ -22,7 +22,7 @@ Place PlaceNamed(const Call& call, const char* campaign, const char* map, const 
   return {place.campaign, place.map, place.node, design["Battles"][0].Text()};
 }
 
-// That the player holds, or has given up lately; -1 if it is neither.
+// The index of a node that the player holds or has recently given up; -1 if it is neither.
 int32_t HeldAt(const Call& call, const Place& place) {
   const Json::Value nodes = call.player.User()["ConquestStates"];
   for (int32_t i = 0; i < nodes.Size(); ++i) {
@@ -35,7 +35,7 @@ Json::Value DesignOf(const Call& call, std::string_view battle) {
   return call.content.Record("PvPBattle", call.content.Record("ScriptedBattle", battle)["PvPBattle"].View());
 }
 
-// --- looking for somebody
+// --- searching for an opponent
 
 Json::Value FindTarget(Call& call) {
   Fights::EndLast(call);
@@ -78,12 +78,12 @@ Json::Value StartPvPBattle(Call& call) {
   return Json::Value::Object({{"battleID", id}});
 }
 
-// Rivals leave alone what a player holds, so nobody has been driven away.
+// Rivals do not attack nodes that a player holds, so there is never a reason for revenge.
 Json::Value Revenge(Call&) {
   throw Refusal("There is nothing to avenge");
 }
 
-// --- what is held
+// --- nodes that the player holds
 
 Json::Value RequireHeld(const Call& call, const Place& place) {
   const int32_t index = HeldAt(call, place);
@@ -109,7 +109,7 @@ Json::Value RetreatPvPNode(Call& call) {
   return Done();
 }
 
-// What has been given up can be taken again after a while.
+// A node that was given up can be taken again after a while.
 void ForgetAbandoned(Call& call) {
   const Json::Value nodes = call.player.User()["ConquestStates"];
   for (int32_t i = nodes.Size(); i-- > 0;) {

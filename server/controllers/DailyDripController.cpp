@@ -26,7 +26,7 @@ Json::Value CollectDailyDrip(Call& call) {
   return Json::Value::Object({{table["dripCurrency"].View(), amount}});
 }
 
-// Nobody has drawn from it for as long as it was closed.
+// The well is full when it opens, because nobody could draw from it before.
 void FillWhenItOpens(Call& call, const std::vector<Player::Deed>& deeds) {
   for (const Player::Deed& deed : deeds) {
     if (deed.what == "RoomOpened" && deed.details["Room"].View() == "DailyDripRoom")

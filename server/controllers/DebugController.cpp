@@ -14,7 +14,7 @@ Json::Value Heroes(const Call& call) {
   return call.player.User()["CharacterData"]["OwnedCharacters"];
 }
 
-// A standing in the arena is nothing to spend.
+// Victory points are a standing in the arena, not money.
 Json::Value GiveCurrency(Call& call) {
   for (const auto& [id, currency] : call.content.Records("Currency").Members()) {
     if (currency["typeName"].View() != "VictoryPoints") Give(call, "Currency", id, plentyOfCurrency);
@@ -117,7 +117,7 @@ Json::Value LockOutposts(Call& call) {
   return Done();
 }
 
-// The road through the story: what stands beside it is left to be fought.
+// Wins all battles on the main road of the story. Those beside it are left for the player.
 Json::Value UnlockOutposts(Call& call) {
   WinFirstBattles(call.player, std::numeric_limits<int32_t>::max());
   return Done();
@@ -137,7 +137,7 @@ Json::Value GetServerSideFTUEFlags(Call& call) {
   return Json::Value::Object({{"SeenFlags", call.player.Data()["SeenFlags"]}});
 }
 
-// There is no line on which a server could reach a device by itself: the reply brings what it would push.
+// The server cannot reach a device by itself, so the reply contains the notification.
 Json::Value TestPushNotif(Call&) {
   return Json::Value::Object(
       {{"Notification", Json::Value::Object({{"title", "Ostrel"},

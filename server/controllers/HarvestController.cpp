@@ -6,7 +6,7 @@ Json::Value NeverHarvested(const Player&) {
   return Json::Value::Object({{"HarvestData", Json::Value::Object({{"LastHarvestAt", 0}})}});
 }
 
-// What grows is the yield of a player's outposts, and nobody holds any.
+// The harvest is always 0, because it comes from outposts, and nobody has any.
 Json::Value OnHarvest(Call& call) {
   const Json::Value harvest = call.player.User()["HarvestData"];
   const int64_t secondsToRipen = call.content.Setting("essenceHarvestCooldownSeconds", 300).AsLong();

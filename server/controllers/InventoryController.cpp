@@ -2,7 +2,7 @@
 
 namespace {
 
-// To the last bit as the game does it, or it would name another price.
+// Must match the game's calculation to the last bit, or the game would show another price.
 int64_t Part(int64_t value, float part) {
   return static_cast<int64_t>(std::floor(static_cast<float>(value) * part + 0.5f));
 }
@@ -18,10 +18,10 @@ struct Line {
   int64_t count;
   int64_t value;  // experience that is paid for
   float price;    // of each point
-  int64_t bonus;  // more for heroes of its type
+  int64_t bonus;  // additional, for heroes of the item's type
 };
 
-// What suits the hero goes first, then what gives most.
+// Items that suit the hero come first, then those that give most.
 std::vector<Line> LinesOf(const Call& call, const Json::Value& hero) {
   const Json::Value type = call.content.Record("Character", hero["ProtoID"].View())["damageType"];
   std::vector<std::pair<bool, Line>> lines;
@@ -62,7 +62,7 @@ Json::Value ApplyXPItemsToHero(Call& call) {
     call.player.Take(Json::Value::Object({{"Type", "XPItem"}, {"ID", line.id}, {"Amount", line.count}}));
   }
 
-  // What goes beyond the highest level costs nothing.
+  // Experience beyond the highest level costs nothing.
   int64_t left = -hero["XP"].AsLong(), price = 0;
   for (int32_t level = hero["Level"].AsInt(); level < maxLevel; ++level) left += XPToPass(call, level);
   for (const Line& line : lines) {

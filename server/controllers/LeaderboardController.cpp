@@ -3,7 +3,7 @@
 
 namespace {
 
-// Leagues and tournaments have nobody in them here.
+// Only individual players are ranked here. Leagues and tournaments have empty lists.
 Json::Value GetDefaultLeaderboard(Call& call) {
   return call.body["type"].Text() == "Individual" ? call.accounts.Ranking() : Json::Value::Array();
 }

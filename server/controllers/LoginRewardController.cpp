@@ -10,7 +10,7 @@ Json::Value FirstDay(const Player& player) {
   return Json::Value::Object({{"DailyLogin", record}});
 }
 
-// The record counts within a month.
+// The record starts again every month.
 void BringUpToDate(Call& call) {
   const Json::Value record = call.player.User()["DailyLogin"];
   const std::chrono::year_month_day now = DateOf(call.now),

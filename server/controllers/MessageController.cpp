@@ -23,7 +23,7 @@ Json::Value DeleteMessage(Call& call) {
   return Done();
 }
 
-// To oneself: nobody may write in another one's name.
+// Players can only write to themselves, because nobody may write in somebody else's name.
 Json::Value SendMessageTest(Call& call) {
   if (call.body["toUser"].Text() != call.player.Id()) throw Refusal("A test message goes to oneself");
   const Json::Value messages = call.player.User()["MessageData"], message = Json::Value::Object();

@@ -40,8 +40,8 @@ bool IsSigned(const Receipt& receipt) {
                           unsignedBytes(receipt.signedData), receipt.signedData.size()) == 1;
 }
 
-// Each device signs with a key of its own. The first that comes after a login is the one that counts until
-// the player logs in again, perhaps elsewhere.
+// Each device signs with its own key. The first key after a login is the only valid one until the player logs
+// in again, perhaps on another device.
 bool IsTheirKey(const Call& call, const std::string& key) {
   const Json::Value billing = call.player.Hidden("Billing");
   const std::string session = Sha256(call.token);
@@ -60,7 +60,7 @@ Json::Value Read(const std::string& text) {
   }
 }
 
-// What a receipt says counts for nothing unless it is genuine.
+// Do not trust the contents of a receipt unless it is genuine.
 Receipt ReadReceipt(const Call& call) {
   constexpr size_t longest = 4000;
   const std::string text = call.body["receipt"].Text(longest);
@@ -73,9 +73,9 @@ Receipt ReadReceipt(const Call& call) {
   return read;
 }
 
-// Who has paid gets what he has paid for, also when another device was quicker and it is sold out. A refusal
-// is for good: the purchase is used up. An order that has been delivered is answered again, with nothing in
-// it.
+// Players get what they have paid for, even if it was sold out in the meantime by a purchase on another
+// device. A refusal is final, and the purchase is used up. If an order that was delivered comes again, the
+// reply contains no rewards.
 Json::Value ValidatePurchase(Call& call) {
   const Receipt receipt = ReadReceipt(call);
   const Json::Value product =

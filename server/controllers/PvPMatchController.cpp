@@ -1,4 +1,4 @@
-// The arena: whom a player can fight there, and who has attacked him.
+// The opponents that the player can fight in the arena, and the attacks on the player.
 #include "server/Arena.h"
 #include "server/ArenaLog.h"
 #include "server/Rivals.h"
@@ -18,7 +18,7 @@ Json::Value ListFor(const Call& call, const std::string& event) {
                               {"trophyCount", place.score}});
 }
 
-// Nothing yet for who is new to this cycle: he is told the rules, and asks for a list then.
+// Empty for players who are new in this cycle: the client shows them the rules, then asks for a list.
 Json::Value GetMatchData(Call& call) {
   return ListFor(call, Arena::EventOf(call));
 }
@@ -34,8 +34,8 @@ Json::Value MatchAgainst(const Call& call, const ArenaBoard& board, const Json::
   return match;
 }
 
-// The first one of a cycle is free, and so is the next after all have been beaten. Otherwise it has its
-// price, and the streak is lost.
+// The first list of a cycle is free, and so is the next one after all opponents have been beaten. Otherwise a
+// new list has its price, and the streak is lost.
 Json::Value GetNewMatchList(Call& call) {
   const std::string event = Arena::EventOf(call);
   const Json::Value state = Arena::StateOf(call, event), matches = Json::Value::Array();

@@ -1,4 +1,4 @@
-// The tournaments of the arena: which there are, who leads, and what each league brings.
+// The tournaments of the arena, their leaders, and the rewards of each league.
 #include "server/Arena.h"
 #include "server/ArenaPoints.h"
 #include "server/LiveEvents.h"
@@ -7,7 +7,7 @@ namespace {
 
 constexpr int32_t rowsOfTheBoard = 100;
 
-// Of each player no more than the leader of his team.
+// Shows only the leader of each player's team.
 Json::Value GetTop100(Call& call) {
   const std::string event = Arena::EventOf(call);
   const ArenaBoard board(call, event);
@@ -42,7 +42,7 @@ Json::Value GetAllPvPEventData(Call& call) {
   return open;
 }
 
-// Of today and of tomorrow, for whoever plays over midnight.
+// For today and tomorrow, in case somebody plays past midnight.
 Json::Value GetBonusPvpSchedules(Call& call) {
   const Json::Value schedules = Json::Value::Array();
   const int64_t today = call.now / secondsPerDay;
@@ -51,7 +51,7 @@ Json::Value GetBonusPvpSchedules(Call& call) {
       const Json::Value heroes = Json::Value::Array();
       for (const std::string& hero : ArenaPoints::BonusHeroes(call.player, id, day))
         heroes.Append(Json::Value::Object({{"characterProtoId", hero}}));
-      // The client counts neither the first second nor the one after the last.
+      // The client excludes both ends of the window.
       schedules.Append(Json::Value::Object({{"campaignId", event["campaignId"]},
                                             {"active", day == today},
                                             {"timeWindowStart", day * secondsPerDay - 1},
@@ -62,7 +62,7 @@ Json::Value GetBonusPvpSchedules(Call& call) {
   return Json::Value::Object({{"schedules", schedules}});
 }
 
-// What an opponent can see in a fight anyway.
+// Contains only what an opponent can see in a fight anyway.
 Json::Value InspectPvPProfile(Call& call) {
   const std::string event = call.body["eventId"].Text(), id = call.body["OtherUserID"].Text();
   const ArenaBoard board(call, event);
@@ -83,7 +83,7 @@ Json::Value InspectPvPProfile(Call& call) {
        {"PvPMatchData", Json::Value::Object({{"rank", place.rank}})}});
 }
 
-// Of a finished board on which the player was among the first.
+// Pays for a place among the first in a finished tournament.
 Json::Value ClaimReward(Call& call) {
   const std::string id = call.body["LeaderboardId"].Text();
   const Json::Value finished = call.player.User()["Leaderboards"]["expired"];

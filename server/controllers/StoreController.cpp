@@ -43,7 +43,7 @@ Json::Value SetSeenStoreToday(Call& call) {
   return Done();
 }
 
-// --- what the player lacks for something, bought at once
+// --- buying what the player lacks for something, without a visit to the market
 
 struct Inline {
   std::string item, type;
@@ -94,7 +94,7 @@ Json::Value ProceedInlinePurchase(Call& call) {
   return told;
 }
 
-// Of the offers that are named, the one that brings enough of a currency for the least.
+// Finds the cheapest of the named offers that contains enough of a currency.
 Json::Value GetCheapestEnergyPackFromCurrency(Call& call) {
   constexpr int32_t mostOffers = 200;
   const std::string currency = call.body["currencyToLookUp"].Text();

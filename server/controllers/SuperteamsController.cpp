@@ -6,7 +6,7 @@ namespace {
 
 constexpr int32_t teamsOfAPlayer = 6;
 
-// With the first of these heroes in it.
+// A team with the first of these heroes in it.
 Json::Value NewTeam(int32_t index, const Json::Value& heroes, int64_t now) {
   const Json::Value places = Json::Value::Array();
   for (int32_t place = 0; place < Player::placesInATeam; ++place) {

@@ -12,13 +12,13 @@ constexpr size_t mostSeenFlags = 2000;
 constexpr size_t longestIssue = 10000;
 constexpr int32_t mostNativeViews = 20;
 
-// The version that the packed content has right now; it may be packed anew while the server runs.
+// The present version of the packed content, which may be packed again while the server runs.
 Json::Value DeliveredVersion(const Call& call, const std::string& file, const char* name) {
   try {
     const Json::Value version = Json::Parser::ParseFile(call.delivery + "/" + file)[name];
     if (!version.IsEmpty()) return version;
   } catch (const std::exception&) {
-    // There is no packed content: a server for the tests of transactions.
+    // Tests of single actions run the server without packed content.
   }
   return "1";
 }
@@ -36,7 +36,7 @@ Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
   const std::string offered = call.body["profileName"].Or("").Text(call.content.LongestName());
   std::string name = call.player.Name();
-  // An old one may have line breaks, or nothing that can be seen, and whoever chose none had this one.
+  // An old name may have line breaks or nothing visible. "Player" was the name of those who chose none.
   if (IsBlank(name) || (name == "Player" && !offered.empty())) name = offered;
   std::ranges::replace(name, '\n', ' ');
   call.player.Data().SetItem("Name", IsBlank(name) ? "" : name);
