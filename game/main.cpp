@@ -1,4 +1,4 @@
-// The program: a window or none, the frame loop, and the clock.
+// The program: its window, if there is one, the frame loop, and the clock.
 #include <chrono>
 #include <filesystem>
 #include <iostream>
@@ -36,7 +36,7 @@ namespace {
 
 using Wall = std::chrono::steady_clock;
 
-// What each option does stands in "./play --help".
+// Set by the options, which "./play --help" explains.
 struct Settings {
   std::string data, package, link, shot, bot, shots, tool;
   int32_t width = 1280, height = 720;
@@ -45,7 +45,7 @@ struct Settings {
   bool untilHub = false;
 };
 
-// A name that somebody has mistyped is answered with those that there are.
+// If the name does not exist, this throws an error that lists the valid ones.
 template <class Base>
 std::string Known(const std::string& what, const std::string& name) {
   if (Json::Create<Base>(name)) return name;
@@ -115,7 +115,7 @@ void SeedChance() {
   Random::SetSeed(static_cast<uint32_t>(ticks.count()));
 }
 
-// A run that needs no picture draws none.
+// Opens nothing if the run needs no pictures.
 bool OpenScreen(const Settings& settings) {
   Device::SetScreenSize({settings.width, settings.height});
   Graphics::SetSize(settings.width, settings.height);
@@ -135,8 +135,8 @@ bool OpenScreen(const Settings& settings) {
   return true;
 }
 
-// With a window, time is the wall's. Without one it runs ahead through waits, but never while the game
-// waits for a reply: the server would seem to take for ever.
+// With a window, game time follows real time. Without one, the game runs as fast as it can, except while it
+// waits for a reply: otherwise the server would seem to take forever.
 class FrameClock {
  public:
   explicit FrameClock(bool runsAhead) : _runsAhead(runsAhead) {}
@@ -162,7 +162,7 @@ class FrameClock {
   }
 
  private:
-  static constexpr float longestFrame = 1 / 3.0f;  // after a hitch the game goes on where it was
+  static constexpr float longestFrame = 1 / 3.0f;  // after a longer pause, the game goes on where it was
 
   static double Now() { return std::chrono::duration<double>(Wall::now().time_since_epoch()).count(); }
 
@@ -170,7 +170,7 @@ class FrameClock {
     std::this_thread::sleep_for(std::chrono::duration<double>(until - Now()));
   }
 
-  // The level of quality says how many frames a second has.
+  // The quality level sets the number of frames per second.
   void RestUntilDue() {
     Rest(_pace.NextBegin(_last, Now(), _waited, Graphics::ScreenRate(), Quality::Now().frameRate));
   }
@@ -180,8 +180,8 @@ class FrameClock {
   FramePace _pace;
 };
 
-// Its people and its screen are there, or the screen that a link has opened over it, and nothing stands in
-// the way of a touch.
+// Whether the hub's characters and its screen are there (or the screen that a link has opened over it), and
+// nothing blocks the player's taps.
 bool HubIsPlayable(bool orItsLink = false) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || !app->HasGottenThroughLoad() || app->GetFullscreenFadeToColor()->IsFading()) return false;
@@ -210,7 +210,7 @@ void TellWhereItStands() {
   TellWhatWaits();
 }
 
-// After half a second, when everything that comes softly is there.
+// Waits for half a second first, so that everything has faded in.
 bool TakePicture(const Settings& settings) {
   for (int32_t frames = 0; frames < 28; ++frames) World::Frame(1 / 60.0f);
   OpenScreen(settings);
@@ -218,7 +218,7 @@ bool TakePicture(const Settings& settings) {
   return Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()).SavePng(settings.shot, false);
 }
 
-// Nothing while it plays.
+// Gives nothing while the bot is still playing.
 std::optional<int> ResultOf(BotRun& bot, std::string& lastWord) {
   const std::optional<BotRun::End> end = bot.Update();
   if (!end) return std::nullopt;
@@ -230,7 +230,7 @@ std::optional<int> ResultOf(BotRun& bot, std::string& lastWord) {
 int Play(const Settings& settings, std::string& lastWord) {
   Touch::Listen();
   Scene::Load("StartScene");
-  // The day's gift covers the hub until somebody takes it, and nobody is there.
+  // The daily gift would cover the hub until a player takes it, and without a window there is none.
   if (settings.headless && settings.bot.empty())
     SkyholmReturnPopup(SkyholmReturnPopup::LoginBonuses, nullptr);
   const bool opensLink = !settings.link.empty();
@@ -240,7 +240,7 @@ int Play(const Settings& settings, std::string& lastWord) {
   if (!settings.bot.empty()) bot.emplace(settings.bot);
   std::unique_ptr<DeveloperTool> tool = Json::Create<DeveloperTool>(settings.tool);
   bool toolWaits = tool != nullptr;
-  Wall::time_point busy = Wall::now();  // until then; the screen of a link still loads what it shows
+  Wall::time_point busy = Wall::now();  // last time without a playable hub; a link's screen then still loads
   const Wall::time_point patience = busy + std::chrono::minutes(2);
   while (!World::Quitting()) {
     World::Frame(clock.Next());
@@ -283,7 +283,7 @@ int main(int count, char** arguments) {
   if (!OpenScreen(settings)) return 1;
   if (settings.headless) Graphics::Rest();  // nobody sees the frames before the picture
   if (!settings.headless) AudioOutput::Open();
-  std::string lastWord;  // behind whatever the end still logs
+  std::string lastWord;  // printed after everything that is logged at the end
   const int result = Play(settings, lastWord);
   AppProxy::SaveAndFinish();
   World::Reset();

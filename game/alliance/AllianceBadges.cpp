@@ -1,4 +1,4 @@
-// What the badges of the alliance count.
+// The badges for alliances.
 #include "game/alliance/AllianceController.h"
 #include "game/alliance/AllianceMissionController.h"
 #include "game/common/App.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// How many players ask to join, as the alliance last said.
+// How many players ask to join, as of the last reply about the alliance.
 class AllianceRequestsBadgeInput final : public BadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
@@ -27,7 +27,7 @@ class AllianceRequestsBadgeInput final : public BadgeInput {
   }
 };
 
-// 1 while a reward of the alliance's mission waits, and 1 for a mission that the player has not seen yet.
+// Adds 1 while a reward of the alliance's mission can be collected, and 1 for a mission not seen yet.
 class UncollectedAllianceGoalsBadgeInput final : public BadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {

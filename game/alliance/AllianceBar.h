@@ -4,7 +4,7 @@
 
 class ChatTickerHub;
 
-// Below the screens of an alliance: what is being said, and the ways to its chat and to its market.
+// The bar below the screens of an alliance: its chat messages, and buttons for the chat and the store.
 class AllianceBar final : public Component {
  public:
   static void Describe(Type<AllianceBar>& type);

@@ -32,7 +32,7 @@ void AllianceCacheProfile::UpdateData(const Json::Value& badging) {
   TrackingManager::Current().UpdateAllianceUserProperties(_isInAlliance);
 }
 
-// The hub's answer may be older than what the player has just done.
+// This data is newer than the hub's reply, which may not know what the player has just done.
 void AllianceCacheProfile::UpdateData(AllianceUserData data) {
   Update(_allianceID, data.allianceId, AllianceIDCacheProfileUpdatedEvent);
   Update(_isInAlliance, data.inAlliance, IsAllianceCacheProfileUpdatedEvent);

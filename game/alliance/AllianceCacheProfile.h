@@ -3,8 +3,8 @@
 #include "game/alliance/AllianceRecords.h"
 #include "game/cellar/Event.h"
 
-// What the game knows of the player's own alliance between two answers of the server. Every return to the hub
-// brings it up to date.
+// What the game knows about the player's alliance between two replies of the server. It is updated every time
+// the player comes home.
 class AllianceCacheProfile : public Tracked {
  public:
   static constexpr EventName<> AllianceIDCacheProfileUpdatedEvent{"AllianceIDCacheProfileUpdated"};
@@ -17,16 +17,16 @@ class AllianceCacheProfile : public Tracked {
 
   bool IsInAlliance() const { return _isInAlliance; }
   const std::string& AllianceID() const { return _allianceID; }
-  const std::string& AllianceName() const { return _allianceName; }  // when the player last came home
-  // The player has not been told yet.
+  const std::string& AllianceName() const { return _allianceName; }  // as of the last return home
+  // True until the player has been told.
   bool JustJoinedAlliance() const { return _justJoined; }
   bool JustRejectedByAlliance() const { return _justRejected; }
-  int32_t NumRequests() const { return _numRequests; }  // that the player may answer
+  int32_t NumRequests() const { return _numRequests; }  // requests that the player may answer
   const std::optional<AllianceUserData>& UserData() const { return _userData; }
 
-  void UpdateData(const Json::Value& badging);  // of the hub's answer
+  void UpdateData(const Json::Value& badging);  // from the hub's reply
   void UpdateData(AllianceUserData data);
-  void UpdateRequests(const Json::Value& reply);  // if it says how many
+  void UpdateRequests(const Json::Value& reply);  // if the reply has a count
   void UpdateRequests(int32_t count);
   void JustJoinedAllianceFlagSeen();
   void JustRejectedByAllianceFlagSeen();

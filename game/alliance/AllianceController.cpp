@@ -32,7 +32,7 @@ Json::Value Change(const std::string& allianceId, const char* setting, const Jso
   return Json::Value::Object({{"id", allianceId}, {"allianceInfo", Json::Value::Object({{setting, value}})}});
 }
 
-// How a text of the alliance is changed, and what is said when it may not stand like that.
+// The texts of an alliance that can be changed, and what the player reads if the server rejects one.
 struct TextChange {
   const char *member, *refusal, *title, *explanation;
   EventName<std::string> changed;
@@ -50,7 +50,7 @@ void AllianceController::Setup(OstrelApp& app) {
     _allianceCacheProfile.UpdateRequests(info.reply["badging"]);
     _allianceCacheProfile.UpdateData(info.reply["badging"]);
   };
-  // The chat has found out by itself: the player has tried nothing that could fail.
+  // The chat has noticed this by itself, so the pop-up must not speak of a failed request.
   const auto leadOut = [] { RequestFailed("tf_alliance_not_yours", {}, "tf_alliance_topbar_title"); };
   _heard.On(app.GetEventManager(), SkyholmInfo::Received, {this, update});
   _heard.On(app.GetEventManager(), ChatController::ChatAllianceErrorEvent, {this, leadOut});
@@ -66,7 +66,7 @@ void AllianceController::Send(const char* controller, const char* action, const 
                                             true);
 }
 
-// What a tab shows is asked for again, or it would stay empty.
+// If this fails, the player can try again, because a tab would stay empty otherwise.
 void AllianceController::Get(const char* controller, const char* action, const Json::Value& body,
                              const OnReply& success) {
   const Action<> askAgain(this, [=, this] { Get(controller, action, body, success); });
@@ -107,7 +107,7 @@ void AllianceController::HasLeft(const std::string& allianceId) {
 
 void AllianceController::ChangeMember(const char* action, EventName<std::string> changed,
                                       const std::string& allianceId, const std::string& memberId) {
-  // The member may have left, or the player may have another rank by now.
+  // The list may be out of date: the member has left, or the player's own rank has changed.
   const auto refused = [this, allianceId](const Json::Value& reply) {
     ShowError(reply);
     if (!reply["error"].IsEmpty()) GetMembershipInfo(allianceId);
@@ -164,12 +164,12 @@ void AllianceController::CreateAlliance(const AllianceEmblemData& emblem, const 
     _allianceCacheProfile.UpdateData(user);
     TrackingManager::Current().TrackAllianceCreate();
     App().GetEventManager().TriggerEvent(AllianceCreatedEventName, user);
-    // The form says so, and leads there. Whoever has left it is told as well.
+    // The form tells the player and opens the alliance. If the form is closed, this pop-up tells the player.
     if (!World::FindFirst<AllianceCreationHub>())
       Notice("tf_alliance_creation_success_title",
              T("tf_alliance_creation_success_desc", {{"allianceName", name}}));
   };
-  // Whoever waits for an answer gets one.
+  // The form waits for this event if it is still open.
   const auto failed = [](const Json::Value& reply) {
     App().GetEventManager().TriggerEvent(AllianceCreateFailEventName, AllianceCreateFailData(reply));
   };
@@ -190,7 +190,7 @@ void AllianceController::DeleteAlliance(const std::string& allianceId) {
   Send(allianceController, "DeleteAlliance", Json::Value::Object({{"id", allianceId}}), {this, replied});
 }
 
-// A text that may not stand as it is comes back as it may.
+// If the server rejects a text, it sends back a version that is allowed.
 void AllianceController::ChangeText(const char* member, const std::string& text,
                                     const std::string& allianceId) {
   const TextChange& change = *std::ranges::find(textChanges, std::string_view(member), &TextChange::member);
@@ -199,7 +199,7 @@ void AllianceController::ChangeText(const char* member, const std::string& text,
   };
   const auto refused = [&change, text](const Json::Value& reply) {
     const std::string error = reply["error"].Text();
-    if (error.empty()) return;  // a lost line
+    if (error.empty()) return;  // the connection was lost
     const bool isRewritten = error == change.refusal;
     isRewritten ? Notice(change.title, T(change.explanation))
                 : Notice("tf_alliance_error_title", Localized(error));

@@ -5,8 +5,8 @@
 
 class OstrelApp;
 
-// How the game speaks with the server about alliances and their members. Answers come as events; a refusal is
-// a pop-up, and then nothing has changed.
+// Sends the requests about alliances and their members. Replies are passed on as events. A refusal opens a
+// pop-up, and nothing has changed.
 class AllianceController : public Tracked {
  public:
   static constexpr EventName<std::vector<AllianceMemberData>> OnReturnMembershipInfo{
@@ -24,7 +24,7 @@ class AllianceController : public Tracked {
   static constexpr EventName<AllianceCreateFailData> AllianceCreateFailEventName{"AllianceCreateFail"};
   static constexpr EventName<Json::Value> OnGetAllianceHubInfo{"OnGetAllianceHubInfo"};
 
-  // What holds now, whether the change has come about or not.
+  // With the value that is valid now, whether the change was accepted or not.
   static constexpr EventName<std::string> OnAllianceDescriptionChanged{"OnAllianceDescriptionChanged"};
   static constexpr EventName<std::string> OnAllianceNoticeChanged{"OnAllianceNoticeChanged"};
   static constexpr EventName<bool> OnAlliancePrivacyUpdated{"OnAlliancePrivacyUpdated"};
@@ -37,7 +37,7 @@ class AllianceController : public Tracked {
 
   // --- members
   void GetMembershipInfo(const std::string& allianceId);
-  // The player's own record, which the cache keeps. The callback also hears of a refusal.
+  // The cache keeps the reply if it is about the player. The callback also runs after a refusal.
   void GetUserData(const std::string& userId, OnReply callback);
   void LeaveAlliance(const std::string& allianceId);
   void TransferLeadership(const std::string& allianceId, const std::string& memberId);

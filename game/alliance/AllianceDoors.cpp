@@ -1,4 +1,4 @@
-// How the hub leads to alliances, and what it has to tell about them.
+// The ways from the home screen to alliances, and the news about them.
 #include <set>
 
 #include "game/alliance/AllianceController.h"
@@ -39,7 +39,7 @@ void OpenMissions(const URLHandler::Arguments&) {
   });
 }
 
-// One at a time, and each until the player has said that it was seen.
+// Never opens the same pop-up twice at once, but repeats it until the player has confirmed it.
 void Tell(const char* title, const std::string& text, void (AllianceController::*seen)()) {
   static std::set<std::string> shown;
   if (!shown.insert(title).second) return;

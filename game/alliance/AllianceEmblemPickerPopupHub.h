@@ -6,14 +6,14 @@ class Grid;
 class ScrollView;
 class UIButton;
 
-// Lets the player choose the symbol of an alliance. However it closes, it says which one holds.
+// Lets the player choose the emblem of an alliance. However it closes, it passes on the chosen one.
 class AllianceEmblemPickerPopupHub final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "AllianceEmblemPickerPopup";
   using OnChosen = Action<const std::string&>;
 
   struct AllianceEmblemPickerPopupData final : IPopupData {
-    std::string EmblemName;  // chosen at first; without one the first of all is
+    std::string EmblemName;  // chosen at first; if empty, the first emblem is
     OnChosen OnClose;
   };
   static void Describe(Type<AllianceEmblemPickerPopupHub>& type);

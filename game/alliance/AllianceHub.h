@@ -4,7 +4,7 @@
 
 class BadgeBehaviour;
 
-// The player's own alliance: what it is, who is in it, and who asks to join.
+// The player's own alliance: its description, its members, and the requests to join it.
 class AllianceHub final : public BaseAllianceHUB {
  public:
   static constexpr const char* UIKey = "skyholm.alliance";

@@ -27,7 +27,7 @@ AllianceJoinController::Entries EntriesOf(const Json::Value& list) {
   return entries;
 }
 
-// Where the player has tapped to take a request back.
+// From which list the player has withdrawn a request.
 const char* OriginOf(const AllianceSearchData& entry) {
   if (entry.analyticPending) return "pending_request";
   return entry.analyticOrigin.find("Search") != std::string::npos ? "search_results" : "suggested_request";
@@ -59,7 +59,7 @@ void AllianceJoinController::Send(const char* action, const Json::Value& body, c
   App().GetProfile().SendProfileTransaction(controller, action, body, success, failed, true);
 }
 
-// --- for who looks for an alliance
+// --- for players without an alliance
 
 void AllianceJoinController::GetRecommendations(int32_t recommendations) {
   if (std::exchange(waiting, true)) return;

@@ -3,22 +3,22 @@
 #include "game/alliance/AllianceRecords.h"
 #include "game/cellar/Event.h"
 
-// Finding an alliance and asking to join it; and, for its officers, answering those who ask. Answers come as
-// events.
+// Finds alliances, and asks to join them. For officers, it also answers such requests. Replies are passed on
+// as events.
 class AllianceJoinController : public Tracked {
  public:
-  // The lists share their entries with the screens, which note in them where a request began.
+  // The screens use the same entries as the lists, and note in them where a request was made.
   using Entry = std::shared_ptr<AllianceSearchData>;
   using Entries = std::vector<Entry>;
 
   static constexpr EventName<Entries> OnGetRecommendations{"OnGetRecommendations"};
-  static constexpr EventName<Entry> OnGetRequestData{"OnGetRequestData"};  // null: the player asks nobody
+  static constexpr EventName<Entry> OnGetRequestData{"OnGetRequestData"};  // null without a request
   static constexpr EventName<Entries> OnSearchCallback{"OnSearchCallback"};
   static constexpr EventName<Entry> OnMakeRequest{"OnMakeRequest"};
   static constexpr EventName<> OnCancelRequest{"OnCancelRequest"};
   static constexpr EventName<std::vector<AllianceUserData>> OnRequestListSuccessAction{
       "OnRequestListSuccess"};
-  // With the asking player's id, or with the reason, ready to show.
+  // With the id of the player who asks, or with the reason as a text for players.
   static constexpr EventName<std::string> OnAcceptRequestSuccessAction{"OnAcceptRequestSuccess"};
   static constexpr EventName<std::string> OnAcceptRequestFailureAction{"OnAcceptRequestFailure"};
   static constexpr EventName<std::string> OnRejectRequestSuccessAction{"OnRejectRequestSuccess"};
@@ -29,8 +29,8 @@ class AllianceJoinController : public Tracked {
 
   const Entries& GetSearchList() const { return searchList; }
   const Entries& GetRecommendedList() const { return recommendedList; }
-  const Entry& GetRequest() const { return request; }        // whom the player has asked; null for nobody
-  Entry GetAllianceInfo(std::string_view allianceId) const;  // of the last answers; null if they had none
+  const Entry& GetRequest() const { return request; }        // the player's own; null for none
+  Entry GetAllianceInfo(std::string_view allianceId) const;  // from the last replies; null if not in them
   void ClearSearchData() { searchList.clear(); }
 
   void GetRecommendations(int32_t recommendations);
@@ -44,7 +44,7 @@ class AllianceJoinController : public Tracked {
 
  private:
   using OnReply = Action<const Json::Value&>;
-  // Without success the reason is shown.
+  // If the request fails, this shows the reason.
   void Send(const char* action, const Json::Value& body, const OnReply& success);
   void Answer(const char* action, const std::string& userId, const std::string& allianceId,
               const OnReply& replied);

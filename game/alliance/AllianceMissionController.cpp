@@ -48,13 +48,14 @@ void AllianceMissionController::OnSkyholmInfo(const SkyholmInfo& info) {
   if (badging["InAlliance"].AsBoolean()) OnRequestAllianceMissionInfo(badging);
 }
 
-// --- asking
+// --- requests
 
 void AllianceMissionController::Send(const char* controller, const char* action, const Json::Value& body,
                                      const OnReply& success, bool blocking, const Action<>& failed) {
   const Action<> askAgain(this, [=, this] { Send(controller, action, body, success, blocking, {}); });
   const auto refused = [failed, blocking, askAgain](const Json::Value& reply) {
-    // Otherwise nobody has tapped, and may be in a battle. What a tab shows can be asked for again.
+    // A request that does not block was not started by a tap, and must not disturb a battle with a pop-up.
+    // Without `failed`, the player can try again, because a tab would stay empty otherwise.
     if (blocking) RequestFailed(reply["error"].Text(), failed ? Action<>() : askAgain);
     failed();
   };
@@ -93,7 +94,7 @@ void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoal
            .progressCount = goal.ProgressCount,
            .targetCount = goal.TargetCount});
     }
-    // Here, so that also who has gone on meanwhile is told.
+    // Opened from here, so that players see it even if they have left the screen.
     RewardsPopupHub::ShowFromRewards(rewards, RewardsFlowType::Mission, "tf_alliance_goal_collect_title",
                                      "tf_alliance_goal_collect_header");
     App().GetEventManager().TriggerEvent(AllianceMissionCollectedName, missionGoalIndex);
@@ -107,7 +108,7 @@ void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoal
   Send(missions, "CollectMissionGoalReward", body, {this, collected}, true, {this, failed});
 }
 
-// Whether that arrives matters little: it is told again with the next look at the mission.
+// If this request is lost, it is sent again the next time the player looks at the mission.
 void AllianceMissionController::RequestMarkSeenAllianceMission() {
   const auto replied = [this](const Json::Value& result) {
     if (!result["success"].AsBoolean())
@@ -118,7 +119,7 @@ void AllianceMissionController::RequestMarkSeenAllianceMission() {
                                             {this, replied}, false);
 }
 
-// --- answers
+// --- replies
 
 void AllianceMissionController::OnRequestAllianceMissionInfo(const Json::Value& result) {
   _missionInfo = AllianceMissionInfo(result);
@@ -129,7 +130,7 @@ void AllianceMissionController::OnRequestAllianceMissionInfo(const Json::Value& 
   end > 0 ? _missionEnds.Ask(end, {this, &AllianceMissionController::Refresh}) : _missionEnds.Cancel();
 }
 
-// Nobody has tapped anything: it must not get into the player's way.
+// This runs without a tap, so it must not block the player's input.
 void AllianceMissionController::Refresh() {
   if (!App().GetAllianceController().GetAllianceCacheProfile().IsInAlliance()) return _missionEnds.Cancel();
   RequestAllianceMissionInfo(false);
@@ -156,7 +157,7 @@ void AllianceMissionController::OnRequestAllianceLeaderboardInfo(const Json::Val
   events.QueueEvent(AllianceTopRefreshName, std::move(ranking));
 }
 
-// --- what is known
+// --- present state
 
 int64_t AllianceMissionController::GetMissionChange() const {
   if (!_missionInfo) return 0;

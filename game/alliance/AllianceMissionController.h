@@ -8,8 +8,8 @@ class OstrelApp;
 struct SkyholmInfo;
 enum class CampaignType : int32_t;
 
-// The missions that an alliance does together, and the ranking of all alliances. It asks anew by itself when
-// a mission ends.
+// The missions that the members of an alliance do together, and the ranking of all alliances. When a mission
+// ends, this loads the new state by itself.
 class AllianceMissionController : public Tracked {
  public:
   using RewardTiers = std::vector<AllianceLeaderboardRewardsData>;
@@ -33,14 +33,15 @@ class AllianceMissionController : public Tracked {
   void RequestCollectMissionRewards(int32_t missionGoalIndex);
   void RequestMarkSeenAllianceMission();
 
-  // Each nothing before the first answer.
+  // These are empty before the first reply.
   const std::optional<AllianceMissionInfo>& GetCurrentAllianceMissionInfo() const { return _missionInfo; }
   const std::optional<AllianceContributorsInfo>& GetAllianceContributorsInfo() const { return _contributors; }
-  int64_t GetMissionTimeLeft() const;  // to the end, or else to the next one's beginning
+  int64_t GetMissionTimeLeft() const;  // until it ends, or else until the next one begins
   int64_t GetCurrentAllianceLeaderboardTimeLeft() const;
   bool HasUnclaimedGoal() const;
   bool HasSeenNewMissions() const;
-  // In battles of that kind. Missions of the story want their heroes on heroic maps.
+  // Whether the mission asks for this hero in such a battle. Missions for the campaign count only heroic
+  // maps.
   bool IsRequired(const std::string& heroPrototype, CampaignType battle, bool isHeroic) const;
 
   static bool MeetsAllianceMissionBattleTypeRequirement(CampaignType campaignType,

@@ -2,7 +2,7 @@
 
 #include "game/alliance/BaseAllianceHUB.h"
 
-// What the player's alliance does together, and how it stands among the others.
+// The missions of the player's alliance, and its place in the ranking.
 class AllianceMissionHub final : public BaseAllianceHUB {
  public:
   static constexpr const char* UIKey = "skyholm.alliance.mission";

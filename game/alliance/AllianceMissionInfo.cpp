@@ -26,7 +26,7 @@ AllianceMissionGoalInfo GoalOf(const Json::Value& json, const std::string& name,
   return goal;
 }
 
-// In place of a chain that has come to its end.
+// Stands in for a chain that is complete.
 AllianceMissionGoalInfo CompletedGoal(const std::string& name, const Json::Value& json, int32_t index,
                                       AllianceMissionGoalType type) {
   return {.Name = name,
@@ -40,7 +40,7 @@ bool IsReached(const Json::Value& goal) {
   return goal["progress"].AsInt() >= goal["target"].AsInt();
 }
 
-// The last one that the server tells of.
+// The last goal in the server's list.
 std::optional<AllianceMissionGoalInfo> CollectiveGoalOf(const Json::Value& goals, const std::string& name) {
   constexpr auto type = AllianceMissionGoalType::Collective;
   if (goals.IsEmpty()) return std::nullopt;
@@ -51,7 +51,7 @@ std::optional<AllianceMissionGoalInfo> CollectiveGoalOf(const Json::Value& goals
                                 : GoalOf(goals[last], name, last, before, type);
 }
 
-// The first that is not reached, or whose reward still waits.
+// The first goal that is not reached yet, or whose reward has not been collected.
 std::optional<AllianceMissionGoalInfo> IndividualGoalOf(const Json::Value& goals, const std::string& name,
                                                         const AllianceMissionInfo& mission) {
   constexpr auto type = AllianceMissionGoalType::Individual;
@@ -60,7 +60,7 @@ std::optional<AllianceMissionGoalInfo> IndividualGoalOf(const Json::Value& goals
   for (int32_t i = 0; i < goals.Size(); ++i) {
     if (!IsReached(goals[i]) || !mission.IsGoalClaimed(i)) {
       AllianceMissionGoalInfo goal = GoalOf(goals[i], name, i, before, type);
-      if (mission.IsGoalClaimed(i)) goal.Rewards.clear();  // in another alliance: it is paid once
+      if (mission.IsGoalClaimed(i)) goal.Rewards.clear();  // already paid in another alliance
       return goal;
     }
     before += goals[i]["target"].AsInt();

@@ -7,22 +7,22 @@
 JSON_ENUM(AllianceMissionBattleType, None, PvE, PvP, LiveEvent);
 JSON_ENUM(AllianceMissionGoalType, None, Individual, Collective, Next);
 
-// A goal as it is shown. Goals follow one another in a chain, and count from its beginning.
+// A goal as the screen shows it. Goals form a chain, and the counts of each include those before it.
 struct AllianceMissionGoalInfo {
   std::string Name, Desc;
   AllianceMissionGoalType GoalType = AllianceMissionGoalType::None;
   int32_t ProgressCount = 0, TargetCount = 0;
-  int32_t Index = -1;       // in its chain
-  bool IsComplete = false;  // the whole chain is
+  int32_t Index = -1;       // within its chain
+  bool IsComplete = false;  // true once the whole chain is complete
   std::vector<Reward> Rewards;
-  std::vector<std::string> RequiredCharacters;  // of the next mission only
+  std::vector<std::string> RequiredCharacters;  // only for the next mission
   int32_t Points = 0;                           // for each battle
-  std::vector<int32_t> CharactersPoints;        // and for each of the required heroes who took part
+  std::vector<int32_t> CharactersPoints;        // extra points for each required hero who took part
 
   bool IsReached() const { return !IsComplete && ProgressCount >= TargetCount; }
 };
 
-// What the player's alliance is busy with, and what comes next.
+// The present mission of the player's alliance, and the next one.
 struct AllianceMissionInfo {
   AllianceMissionInfo() = default;
   explicit AllianceMissionInfo(const Json::Value& reply);
@@ -36,13 +36,13 @@ struct AllianceMissionInfo {
   AllianceMissionBattleType Type = AllianceMissionBattleType::None;
   std::vector<std::string> RequiredCharacters;  // prototypes
   std::optional<AllianceMissionGoalInfo> IndividualGoal, CollectiveGoal, NextGoal;
-  std::vector<int32_t> ClaimedGoalIndices;  // of the player's own goals
+  std::vector<int32_t> ClaimedGoalIndices;  // indexes of the player's own goals
   int64_t NextStartTime = 0;
 };
 
 std::vector<Reward> AllianceRewardsOf(const Json::Value& list);
 
-// Who has given how much to the mission.
+// How much a player has contributed to the mission.
 struct AllianceContributorEntry {
   std::string Username, UserId;
   int64_t CompletedActions = 0;
@@ -54,11 +54,11 @@ struct AllianceContributorsInfo {
   explicit AllianceContributorsInfo(const Json::Value& reply);
 
   std::vector<AllianceContributorEntry> Contributors;
-  std::vector<std::vector<Reward>> Rewards;  // by place
+  std::vector<std::vector<Reward>> Rewards;  // by rank
   bool RewardsAreScaled = false;
 };
 
-// The ranking of all alliances.
+// A line in the ranking of all alliances.
 struct AllianceLeaderboardData {
   std::string AllianceName;
   AllianceEmblemData AllianceEmblem;

@@ -6,7 +6,7 @@ class CharacterInstance;
 
 JSON_ENUM(AllianceRank, Member, Officer, Leader);
 
-// What everybody may know of an alliance.
+// What every player can see of an alliance.
 struct AllianceInfoData {
   AllianceInfoData() = default;
   explicit AllianceInfoData(const Json::Value& json);
@@ -27,15 +27,15 @@ struct AllianceInfoData {
   int32_t numMembers = 0;
 };
 
-// A player, as the alliances see one.
+// A player's data for alliances.
 struct AllianceUserData {
   AllianceUserData() = default;
   explicit AllianceUserData(const Json::Value& json);
-  Json::Value ConvertToJson() const;  // without the hero, and whether the player is in an alliance
+  Json::Value ConvertToJson() const;  // leaves out the hero, and whether the player is in an alliance
 
   std::string name, userId;
   int32_t level = 0;
-  std::shared_ptr<CharacterInstance> character;  // the hero whom the player shows; null for none
+  std::shared_ptr<CharacterInstance> character;  // the hero next to the player's name; null for none
   int64_t lastActive = 0;
   int64_t lifetimeContribution = 0;
   std::string allianceId;
@@ -51,7 +51,7 @@ struct AllianceMemberData {
   AllianceUserData userData;
 };
 
-// An alliance in a list of those that a player may join.
+// An entry in a list of alliances that the player may join.
 struct AllianceSearchData {
   AllianceSearchData() = default;
   explicit AllianceSearchData(const Json::Value& json);
@@ -59,8 +59,8 @@ struct AllianceSearchData {
   AllianceInfoData allianceInfo;
   AllianceUserData leaderInfo;
   int32_t numMembers = 0;
-  std::string analyticOrigin;    // where it was tapped
-  bool analyticPending = false;  // the player has asked it already
+  std::string analyticOrigin;    // where the player has tapped on it
+  bool analyticPending = false;  // the player has already asked to join
 };
 
 struct AllianceCreateFailData {
@@ -69,10 +69,10 @@ struct AllianceCreateFailData {
       : Error(json["error"].Text()), Hashed(json["hashed"].Text()) {}
 
   std::string Error;   // one of AllianceServerMessage, or a text
-  std::string Hashed;  // what the server would let stand
+  std::string Hashed;  // the version of the text that the server would allow
 };
 
-// What the server says about the texts of alliances.
+// The server's error codes for the texts of alliances.
 struct AllianceServerMessage {
   static constexpr const char* INVALID_ALLIANCE_NAME = "INVALID_ALLIANCE_NAME";
   static constexpr const char* UNAVAILABLE_ALLIANCE_NAME = "UNAVAILABLE_ALLIANCE_NAME";
@@ -83,5 +83,5 @@ struct AllianceServerMessage {
   static constexpr const char* PLAYER_ALREADY_IN_AN_ALLIANCE = "PLAYER_ALREADY_IN_AN_ALLIANCE";
 };
 
-// The hero of a reply's "Character"; null without one.
+// The hero in the "Character" of a reply; null if there is none.
 std::shared_ptr<CharacterInstance> AllianceHeroOf(const Json::Value& character);

@@ -31,8 +31,8 @@ void Notice(const char* title, const std::string& body, const char* button) {
   Helpers::QueueBasicPopup(T(title), body, *button ? T(button) : "");
 }
 
-// A line that was lost has been told about already. Whoever has been taken in or sent away meanwhile is on
-// the wrong screen, reads so once, and is led home.
+// The error is empty if the connection was lost, which the player knows already. If the player has joined or
+// lost an alliance in the meantime, this screen is wrong. It says so once, and leads home.
 void RequestFailed(const std::string& error, const Action<>& askAgain, const char* title) {
   if (error.empty()) return;
   if (askAgain && error.find("tf_") == error.npos)
@@ -83,7 +83,7 @@ void SetEditable(TextInput& input, bool editable) {
   input.Owner().Get<BoxCollider>()->SetEnabled(editable);
 }
 
-// The screen's card asks first: a finger that only moves the list may come to rest on a name.
+// Opens the screen's card first, because a player who only wants to scroll may tap on a name by accident.
 void Inspect(Component& row, const std::string& userId, const std::string& name, const char* from) {
   if (userId == App().GetProfile().GetID()) return;
   const Ref<InspectTooltipHub> card =

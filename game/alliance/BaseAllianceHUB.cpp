@@ -62,7 +62,7 @@ void BaseAllianceHUB::OnBack() {
   Screens::Leave(PanelId);
 }
 
-// Whoever has finished the first hour is told once what alliances are.
+// After the first hour's lessons, this explains once what alliances are.
 void BaseAllianceHUB::Introduce() {
   ProfileData& player = App().GetProfile().ProfileData();
   if (!App().GetGlobalConfig().enableFTUE || !player.HasSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd)) return;
@@ -86,7 +86,7 @@ void BaseAllianceHUB::SelectTab(AllianceTabType tab) {
 }
 
 void BaseAllianceHUB::BuildView(const Tab& tab) {
-  constexpr int32_t room = 1000;  // for the panels of a view
+  constexpr int32_t room = 1000;  // how many depths the panels of a view may use
   TearDownView();
   const Ref<Template> layout = Resources::Load<Template>("Prefabs/UI/Alliance/" + std::string(tab.layout));
   const Ref<Object> view = FrameworkUIHelpers::InstantiateUIPrefabObject(layout->Root(), tabParent);

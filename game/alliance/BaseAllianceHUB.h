@@ -8,8 +8,8 @@
 class TabRow;
 class Widget;
 
-// A screen of alliances: a row of tabs, and below it the view of the one that is chosen. Its parameter
-// remembers the tab, and whatever else must last while the screen sleeps.
+// A screen about alliances: a row of tabs, and the view of the chosen one. The screen's parameter keeps the
+// tab, and everything else that must last while another screen covers this one.
 class BaseAllianceHUB : public ScreenOf<Json::Value> {
  public:
   JSON_MEMBER_ENUM(AllianceTabType, Alliance, Members, Store, Requests, Create, Join, Missions, Leaderboard,
@@ -17,7 +17,7 @@ class BaseAllianceHUB : public ScreenOf<Json::Value> {
   static constexpr EventName<AllianceTabType> SelectTabEventName{"SelectTab"};
   static void Describe(Type<BaseAllianceHUB>& type);
 
-  // What stands in a tab, made anew each time the tab is chosen.
+  // The contents of a tab. They are created again each time the tab is chosen.
   class AllianceViewElement : public Component {
    public:
     static void Describe(Type<AllianceViewElement>& type) { type.Base<Component>(); }
@@ -41,12 +41,12 @@ class BaseAllianceHUB : public ScreenOf<Json::Value> {
   static void Show(const char* uiKey, UILayerEnums layer, const char* trackedAs, AllianceTabType tab);
 
   virtual std::span<const Tab> Tabs() const = 0;
-  virtual Json::Value DataFor(AllianceTabType tab) const;  // of its view; the player's own record
+  virtual Json::Value DataFor(AllianceTabType tab) const;  // for the tab's view; here the player's own record
   virtual const char* GetTopBarName() const { return "tf_alliance_topbar_title"; }
 
   const Json::Value& Args() const { return _args; }
   Ref<TabRow> tabs;
-  Listening _heard;  // while the screen is entered
+  Listening _heard;  // while the screen is open
 
  private:
   void SelectTab(AllianceTabType tab);

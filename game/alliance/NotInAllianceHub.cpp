@@ -10,7 +10,7 @@ static const Json::Registered<NotInAllianceHub> registered;
 
 namespace {
 
-// What alliances are good for. The layout says it all.
+// Explains what alliances are good for. All of it is in the layout.
 class AllianceStoreHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceStoreHub>& type) { type.Base<AllianceViewElement>(); }
@@ -26,7 +26,7 @@ void NotInAllianceHub::Describe(Type<NotInAllianceHub>& type) {
   type.Base<BaseAllianceHUB>();
 }
 
-// Whoever was in an alliance until now does not come back to its screen.
+// Also removes the screen of the player's last alliance, so that the way back does not lead there.
 void NotInAllianceHub::Show(AllianceTabType tab) {
   BaseAllianceHUB::Show(UIKey, UILayerEnums::DefaultScreenLayer, "notInAlliance", tab);
   App().GetUIManager().KillLastUI(AllianceHub::UIKey);

@@ -3,11 +3,11 @@
 #include "game/alliance/AllianceRecords.h"
 #include "game/alliance/BaseAllianceHUB.h"
 
-// For who has no alliance yet: finding one, founding one, and what it is good for.
+// For players without an alliance: how to find one, how to create one, and what it is good for.
 class NotInAllianceHub final : public BaseAllianceHUB {
  public:
   static constexpr const char* UIKey = "skyholm.notInAlliance";
-  // What the player is filling in, as far as it has got.
+  // What the player has typed into the form so far.
   static constexpr EventName<std::string> UpdateAllianceNameEventName{"UpdateAllianceName"};
   static constexpr EventName<std::string> UpdateAllianceDescriptionEventName{"UpdateAllianceDescription"};
   static constexpr EventName<bool> UpdateAlliancePrivacyEventName{"UpdateAlliancePrivacy"};

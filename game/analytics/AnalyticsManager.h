@@ -3,7 +3,7 @@
 #include "engine/base/Tracked.h"
 #include "game/analytics/IAnalyticsTracker.h"
 
-// Hands each report to the trackers of the services that take it. Features go through the TrackingManager.
+// Passes each report to the trackers of the services that use it. Features call TrackingManager instead.
 class AnalyticsManager : public Tracked {
  public:
   AnalyticsManager();
@@ -12,7 +12,7 @@ class AnalyticsManager : public Tracked {
   void TrackEventCounter2(const Json::Value& dataBlob);  // a publisher event
   void TrackRevenue(const Revenue& revenue);
   void UpdateUserProperties(const Json::Value& texts);
-  static std::string GetAnalyticsID();  // who this device is to the publisher; requests carry it
+  static std::string GetAnalyticsID();  // identifies this device to the publisher; requests contain it
 
  private:
   std::vector<std::shared_ptr<IAnalyticsTracker>> _analyticsTrackers;

@@ -11,7 +11,7 @@ std::string Delimiter() {
   return std::string("\r\n--") + AvroConfig::boundary;
 }
 
-// Null for what is no JSON.
+// Null if the text is not JSON.
 Json::Value ReadJson(const std::string& text) {
   try {
     return Json::Parser::Parse(text);
@@ -65,7 +65,7 @@ AvroRequest::Outcome AvroRequest::ReadResponse() const {
   return Outcome::Failed;
 }
 
-// Whether the service has taken every event.
+// Whether the service has accepted all events.
 bool AvroRequest::ReadReceipt() const {
   const Json::Value receipt = ReadJson(_attempt->Body());
   const bool noErrors = receipt["NoErrors"].AsBoolean();

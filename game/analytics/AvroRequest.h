@@ -6,13 +6,13 @@ class WebRequest;
 
 struct AvroConfig {
   static constexpr const char* gamePath = "brimmel/v1/event?uid=";
-  static constexpr const char* productionEndpoint =
-      "https://127.0.0.1/";  // unless the configuration names one
+  // Used unless the configuration sets another one.
+  static constexpr const char* productionEndpoint = "https://127.0.0.1/";
   static constexpr const char* boundary = "abcdefg";
 };
 
-// One batch of events on its way to the event service: a multipart body, each part the fingerprint of a
-// schema and a record of it.
+// A batch of events for the event service. It is sent as a multipart body; each part is the fingerprint of a
+// schema, with a record in that schema.
 class AvroRequest {
  public:
   enum class Outcome { Delivered, Failed, Retry };
@@ -22,10 +22,10 @@ class AvroRequest {
   explicit AvroRequest(const std::vector<std::string>& parts);
   ~AvroRequest();
 
-  // One attempt. Each sends the same body.
+  // Makes one attempt. All attempts send the same body.
   void SendPayload(const std::string& baseURL, const std::string& uuid, const std::string& ticket);
   bool RequestFinished() const;
-  Outcome ReadResponse() const;  // says in the log what went wrong
+  Outcome ReadResponse() const;  // logs what went wrong
 
  private:
   bool ReadReceipt() const;

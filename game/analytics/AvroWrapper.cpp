@@ -52,7 +52,7 @@ void AvroWrapper::ParseFingerprintFile(const std::string& text) {
     for (const Json::Value& entry : entries.Elements()) AddSchema(entry);
     if (entries.IsArray()) return;
   } catch (const Json::ParseException&) {
-    // The same as any other text that is no list.
+    // Handled like other texts that are not lists.
   }
   Log::Warning("Unknown error when parsing fingerprint file.");
 }
@@ -82,7 +82,7 @@ void AvroWrapper::QueueHeartbeatEvent() {
   QueueAnalyticsEvent(heartbeat);
 }
 
-// Only what is encoded counts against the limit, so the events of one frame share their fate.
+// Only encoded events count towards the limit, so either all events of a frame are accepted or none.
 AvroWrapper::ErrorConditions AvroWrapper::QueueAnalyticsEvent(const Json::Value& eventData) {
   const auto schema = _schemas.find(eventData["event_name"].Text());
   if (schema == _schemas.end()) {
@@ -170,7 +170,7 @@ bool AvroWrapper::ReadResponse() {
   return false;
 }
 
-// The first comes at once; before each later one lies a random wait, which may be ever longer.
+// The first retry starts at once. Each later one follows a random wait, whose limit grows every time.
 void AvroWrapper::AwaitRetry() {
   _retryWait -= Clock::FrameTime();
   if (_retryWait > 0) return;

@@ -3,10 +3,10 @@
 #include "engine/objects/Component.h"
 #include "game/analytics/AvroRequest.h"
 
-// The client of the publisher's event service. It encodes each event by the schema of its name, a frame after
-// the call, and sends what has gathered every 15 seconds, one request at a time. Whatever goes wrong costs an
-// event or a batch and a warning in the log, never more. It stands on the application's object and outlasts
-// restarts.
+// The client of the publisher's event service. It encodes each event with the schema of the event's name, one
+// frame after the call. Every 15 seconds, it sends the collected events, one request at a time. If something
+// goes wrong, an event or a batch is lost and a warning logged, but nothing else happens. This component
+// belongs to the application's object, and continues after restarts.
 class AvroWrapper final : public Component {
  public:
   enum ErrorConditions : int32_t { kSuccess = 0, kQueueMaxed = 1 };
@@ -15,13 +15,13 @@ class AvroWrapper final : public Component {
   static Ref<AvroWrapper> Instance();  // null, with a warning, if there is none
 
   std::string TollanAnalyticsURL = AvroConfig::productionEndpoint;  // ends in "/"
-  std::string Ticket;                                               // that the service asks for
+  std::string Ticket;                                               // required by the service
 
-  // [{"fingerprint": ..., "schema": {...}}]. Only the first list that has any counts.
+  // [{"fingerprint": ..., "schema": {...}}]. After the first list with schemas, all others are ignored.
   void ParseFingerprintFile(const std::string& text);
-  // Who plays, as an event says it. From then on there is a heartbeat every minute.
+  // Reads the player's identity from an event. From then on, a heartbeat is sent every minute.
   void SetIdentity(const Json::Value& event);
-  // An object of plain values with its "event_name".
+  // `eventData` is an object of plain values, including "event_name".
   ErrorConditions QueueAnalyticsEvent(const Json::Value& eventData);
 
   void OnCreated() override;
@@ -40,13 +40,13 @@ class AvroWrapper final : public Component {
   void QueueHeartbeatEvent();
   void CheckBatch();
   void Send();
-  bool StepRequest();  // whether one is under way
+  bool StepRequest();  // true while there is a request
   bool ReadResponse();
   void AwaitRetry();
   void CleanupActiveRequest();
 
   std::map<std::string, FingerprintSchemaDefs, std::less<>> _schemas;
-  std::vector<std::string> _parts;  // for the next batch
+  std::vector<std::string> _parts;  // of the next batch
   std::string _sessionID;
   int64_t _sessionStartTime = 0;
   Json::Value _identity;
@@ -56,5 +56,5 @@ class AvroWrapper final : public Component {
   RequestState _state = RequestState::None;
   int32_t _retries = 0;
   bool _networkFailure = false;  // the request is being sent again
-  float _retryWait = 0;          // what is left of it
+  float _retryWait = 0;          // the time left
 };

@@ -2,8 +2,8 @@
 
 #include "json/Value.h"
 
-// One service that wants to know how far the players get whom it has brought. Parameters are objects of
-// texts.
+// A service that brings players to the game, and wants to know how far they get. Parameters are objects whose
+// values are strings.
 class IUserAcquisitionProvider {
  public:
   virtual ~IUserAcquisitionProvider() = default;

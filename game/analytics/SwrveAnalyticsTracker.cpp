@@ -7,11 +7,11 @@
 
 namespace {
 
-// The counters by which the service follows the game's economy.
+// The counters that show the service the game's economy.
 struct CurrencyCounter {
   std::string_view counter;
   const char* currency;
-  bool isPurchase;  // rather than a gift
+  bool isPurchase;  // if not, it is a gift
 };
 constexpr CurrencyCounter currencyCounters[] = {{"hard_currency_spent", "hard_currency", true},
                                                 {"soft_currency_spent", "soft_currency", true},
@@ -29,7 +29,7 @@ void ReportCurrency(const EventCounter& event) {
   Engagement::CurrencyGiven(row->currency, event.value);
 }
 
-// The words count up to the first empty one.
+// Uses the words before the first empty one.
 Json::Value PayloadOf(const EventCounter& event) {
   const Json::Value payload = Json::Value::Object();
   for (const std::string* word :
@@ -48,7 +48,7 @@ Json::Value ReadReceipt(const std::string& text) {
     const Json::Value receipt = Json::Parser::Parse(text);
     if (receipt.Has("signedData") && receipt.Has("signature")) return receipt;
   } catch (const Json::ParseException&) {
-    // Its message quotes the text, which must not reach the log.
+    // Ignore its message, because it contains the text, which must not be logged.
   }
   throw std::invalid_argument("the receipt cannot be read");
 }

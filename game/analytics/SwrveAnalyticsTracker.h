@@ -2,7 +2,7 @@
 
 #include "game/analytics/IAnalyticsTracker.h"
 
-// Tells the engagement service of counters, of the player's properties and of revenue.
+// Sends counters, the player's properties and revenue to the engagement service.
 class SwrveAnalyticsTracker final : public IAnalyticsTracker, public IRevenueTracker {
  public:
   using IAnalyticsTracker::TrackCustomEvent;

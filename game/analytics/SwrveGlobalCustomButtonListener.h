@@ -2,7 +2,7 @@
 
 #include "engine/services/Engagement.h"
 
-// A button in a message of the engagement service opens whatever its address leads to.
+// Opens the links of buttons in the engagement service's messages.
 class SwrveGlobalCustomButtonListener final : public Tracked, public IEngagementButtonListener {
  public:
   void OnAction(const std::string& customAction) override;

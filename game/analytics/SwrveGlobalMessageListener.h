@@ -2,7 +2,7 @@
 
 #include "engine/services/Engagement.h"
 
-// Dims the game while the engagement service shows a message over it.
+// Darkens the game while the engagement service shows a message on top of it.
 class SwrveGlobalMessageListener final : public Tracked, public IEngagementMessageListener {
  public:
   static constexpr const char* ScrimUIKey = "swrvescrim";

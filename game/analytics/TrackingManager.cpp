@@ -79,7 +79,7 @@ void AddAsTexts(const Value& target, const Value& source) {
   }
 }
 
-// The ids of the device and of the games platform log the player in.
+// Hides the ids of the device and of the games platform, because they are enough to log in.
 Value WithoutLogins(const Value& block) {
   const Value shown = Json::Factory::Clone(block);
   for (const char* login : {"uuid", "device_id", "idfa", "social_id"}) {
@@ -166,7 +166,7 @@ void TrackingManager::UpdateAllianceUserProperties(bool isInAlliance) {
   if (_app) _app->GetAnalyticsManager()->UpdateUserProperties(properties);
 }
 
-// --- what events say
+// --- the contents of events
 
 Value TrackingManager::Identity() const {
   const Value identity = Value::Object({{"uuid", _uuid},

@@ -12,18 +12,18 @@ class ProfileData;
 struct Currency;
 struct Reward;
 
-// Whom the player meets in the arena.
+// An opponent in the arena.
 struct ArenaOpponent {
   int32_t level = 0, trophies = 0;
   bool isRevenge = false;
 };
 
-// Where every feature tells what the player did:
+// Features report here what the player does:
 //
 //   TrackingManager::Current().TrackUINavigationEntered("game", "heroes");
 //
-// Nothing comes back and nobody waits. Without an application, or before it has found its server, the calls
-// do nothing. An event takes up to three ways:
+// These calls return nothing and never wait. They do nothing without an application, or until it has found
+// its server. An event can be sent in up to three ways:
 //
 //   counter            AnalyticsManager -> the engagement service: a name, three words, a value, its data
 //   publisher event    AnalyticsManager -> AvroWrapper -> the event service:
@@ -32,7 +32,7 @@ struct ArenaOpponent {
 //   attribution event  UserAcquisitionManager -> the attribution service and the social network:
 //                      milestones only
 //
-// The events stand in game/analytics/events/, a file for each group.
+// The methods for the events are in game/analytics/events/, with one file for each group.
 class TrackingManager final : public Statistics {
  public:
   static constexpr const char* st1Battle = "battle";
@@ -43,31 +43,31 @@ class TrackingManager final : public Statistics {
   static constexpr const char* st1Alliance = "alliance";
   static constexpr const char* nGoogle_play = "google_play";
 
-  static TrackingManager& Current();  // the application's, or one that nobody listens to
+  static TrackingManager& Current();  // the application's, or one that sends nothing
 
   void Setup(OstrelApp& app);
   void Teardown() { _app = nullptr; }
   void SetTransactionVersion(Text version) { _transactionId = version; }
   void SetPlatformVersion(Text version) { _platformId = version; }
 
-  // --- what all events share
+  // --- the basis of all events
   void Track(Text n, Text st1, Text st2, Text st3, int32_t v, uint8_t l, const Json::Value& data);
-  // For what has no event of its own below.
+  // For events that have no method below.
   void GlobalTrack(Text n, int32_t v, Text st1, Text st2 = "", Text st3 = "", Json::Value data = {},
                    uint8_t l = 0) override;
-  // Who plays, with what in the purse, and in which battle.
+  // Information about the player, the purse and the current battle.
   Json::Value DefaultExtraData(const BattleInstance* biOverRideForDifficulty = nullptr) const;
   uint8_t GetPlayerLevel() const;
-  const BattleInstance* GetBattleInstance() const;  // being fought, or null (battle/OutpostManager.cpp)
+  const BattleInstance* GetBattleInstance() const;  // the current battle, or null (battle/OutpostManager.cpp)
   struct BattleInfo {
-    std::string Difficulty;  // "normal", "hard", or "" for a battle on no map
+    std::string Difficulty;  // "normal", "hard", or "" if the battle is not on a map
   };
   BattleInfo GetBattleInfo(Text protoID) const;
-  // "pve", "live_event", "pvp" or "survival_mode"; "" for a battle of no open campaign.
+  // "pve", "live_event", "pvp" or "survival_mode"; "" if no open campaign contains the battle.
   std::string GetCampaignKind(Text scriptedBattleId) const;
   static std::string GetCurrencyTypeString(const Currency& currency);
   static std::string ConstructPlayModeString(bool combatAuto, int32_t combatSpeed);  // "AUTO_2x"
-  // As one object of texts.
+  // Combines everything into one object of strings.
   Json::Value KontagentDataToAdjustData(Text n, Text st1, Text st2, Text st3,
                                         const Json::Value& extraData) const;
 
@@ -95,11 +95,11 @@ class TrackingManager final : public Statistics {
   struct InlinePurchase {
     std::string gameItemProtoId;
     bool isMaterial = false;
-    std::string currencyRequired;  // what was bought, unless a material was
+    std::string currencyRequired;  // what was bought, unless it was a material
     std::string costType;
     int32_t costAmount = 0;
   };
-  // The cost counts only for an offer that takes no real money.
+  // `cost` is ignored if the offer costs real money.
   void TrackPurchase(const Offer& offer, Costs cost, SpendMethod method = SpendMethod::store,
                      Text methodDescription = "");
   void TrackInvalidPurchase(const Offer& offer);
@@ -118,7 +118,7 @@ class TrackingManager final : public Statistics {
   void AddHero(Text proto, Text source, int32_t value, Text location = "");
   void AddXPItem(Text proto, Text source, int32_t value, Text location = "");
   void AddMaterial(Text proto, Text source, int32_t value, int32_t rank, Text location = "");
-  // Each currency, material, shard and experience item of them, as above.
+  // Reports all currencies, materials, shards and experience items in the list with the methods above.
   void AddRewards(const std::vector<Reward>& rewards, Text source, Text location = "");
   void CurrencySpent(Costs currencies, Text n, Text sub1, Text sub3, Text purchaseLocation);
   void InsufficientCurrency(Costs currency, Text analyticsSt1, Text analyticsSt2) override;
@@ -128,7 +128,7 @@ class TrackingManager final : public Statistics {
   void TrackRefreshPvp(Costs refresh);
   void TrackRefreshUpgradeEvents(Text location, const Currency& cost);
 
-  // --- heroes, as they are before the change (HeroEvents.cpp)
+  // --- heroes, in their state before the change (HeroEvents.cpp)
   void CharacterRankUp(Hero character, Costs costs, int32_t remainingShards) override;
   void CharacterLevelUp(Hero character, Costs costs) override;
   void ApplyHeroXP(Hero character, Costs costs) override;
@@ -146,7 +146,7 @@ class TrackingManager final : public Statistics {
   // --- teams (HeroEvents.cpp)
   void AssignSuperteam(const TeamChange& change) override;
   void RemoveSuperteam(const TeamChange& change) override;
-  // While a team is picked for a battle, what cannot be paid is put down to that battle.
+  // While the player chooses a team for a battle, missing currency is reported as missing for that battle.
   struct TeamScreen {
     bool isBattle = false;
     std::string scriptedBattleID;
@@ -159,9 +159,9 @@ class TrackingManager final : public Statistics {
   struct SurvivalRun {
     int32_t nodesCleared = 0;
     std::vector<std::string> team;  // ids of heroes
-    std::vector<std::string> dead;  // of all who have no health left in this run
+    std::vector<std::string> dead;  // all heroes without health in this run
   };
-  // The opponent is the arena's entry for this battle, if it has one.
+  // `opponent` is the arena's entry for this battle, if there is one.
   void StartedBattle(const BattleInstance& battle, bool combatAuto, int32_t combatSpeed,
                      const std::optional<ArenaOpponent>& opponent = std::nullopt);
   void CurrencySpentForBattle(const BattleInstance& battle);
@@ -200,7 +200,7 @@ class TrackingManager final : public Statistics {
   void TrackDeleteAllianceMember(Text allianceId, Text userIdDeleted, int32_t memberCount);
   void TrackDisbandAlliance(Text allianceId);
 
-  // --- the way through the game, consent, and the device (PlayerEvents.cpp)
+  // --- screens, consent and the device (PlayerEvents.cpp)
   void TrackUINavigationEntered(Text navigationLocation, Text tabClicked);
   void TrackReturnToSkyholm();
   void TrackSkyholmRoomUnlock(Text roomName);
@@ -218,9 +218,9 @@ class TrackingManager final : public Statistics {
   void TrackNativeShare(Text name) override;
   void TrackKTEvent(Text eventName, Text st1, Text st2 = "", Text st3 = "");
   void TrackInsufficientDiskSpace(int64_t freeSpaceInMB);
-  void QualityDetected(Text description) override;  // of this device, once
+  void QualityDetected(Text description) override;  // once per device
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void TrackInvalidInlinePurchase(const InlinePurchase& purchase);
   void TrackItemPreviewed(Text itemType, Text itemName);
   void ItemEquipped(Text itemName, Text characterId);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The tokens by which the attribution service knows the milestones.
+// The attribution service's tokens for the milestones.
 struct UAConstants {
   static constexpr const char* AdjustAppLaunch = "launch";
   static constexpr const char* AdjustInvalidPurchase = "badbuy";

@@ -2,10 +2,10 @@
 
 #include "game/analytics/IUserAcquisitionProvider.h"
 
-// Milestones as the attribution service's tokens.
+// Sends milestones to the attribution service, as its tokens.
 class UAProviderAdjust final : public IUserAcquisitionProvider {
  public:
-  // The first of the process starts the service.
+  // The first object of this class also starts the service.
   UAProviderAdjust(const std::string& adjustID, bool testMode);
 
   void OnApplicationPause(bool pause) override;

@@ -3,7 +3,7 @@
 #include "engine/base/Action.h"
 #include "game/analytics/IUserAcquisitionProvider.h"
 
-// Milestones as the social network's app events. What comes before the network is ready is lost.
+// Sends milestones to the social network as app events. Those that come before it is ready are lost.
 class UAProviderFacebook final : public IUserAcquisitionProvider {
  public:
   UAProviderFacebook(std::string facebookAppId, Action<> onInitCompleted)

@@ -14,7 +14,7 @@ std::unique_ptr<UserAcquisitionManager> Make(OstrelApp& app) {
                                                   config.adjustTestMode);
 }
 
-// To the services the launch is the first return to the foreground.
+// The services count the launch as the first return to the foreground.
 void Launch(UserAcquisitionManager& manager) {
   manager.OnApplicationPause(false);
 }

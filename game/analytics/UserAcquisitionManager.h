@@ -3,8 +3,8 @@
 #include "engine/base/Tracked.h"
 #include "game/analytics/IUserAcquisitionProvider.h"
 
-// Tells the attribution service, and then the social network, of the player's milestones. The start and the
-// end of the tutorial are told once.
+// Sends the player's milestones to the attribution service, and then to the social network. The start and the
+// end of the tutorial are sent only once.
 class UserAcquisitionManager final : public Tracked, public IUserAcquisitionProvider {
  public:
   UserAcquisitionManager(const std::string& adjustId, const std::string& facebookAppId, bool testMode);

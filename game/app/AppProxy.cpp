@@ -99,7 +99,7 @@ void AppProxy::OnLateFrame() {
 
 void AppProxy::SaveAndFinish() {
   if (!instance || !instance->_didFinishInitializing) return;
-  constexpr std::chrono::seconds patience(2);  // a window that will not close is worse
+  constexpr std::chrono::seconds patience(2);  // a window that does not close is worse than a lost change
   const auto start = std::chrono::steady_clock::now();
   Unsaved::SaveAll();
   do {
@@ -116,7 +116,7 @@ void AppProxy::OnPaused(bool paused) {
   _app->OnApplicationPause(paused);
 }
 
-// --- what comes from outside
+// --- calls from outside
 
 void AppProxy::IAPPluginCallback(const std::string& eventJSON) {
   const Json::Value message = Json::Parser::Parse(eventJSON);
@@ -130,7 +130,7 @@ void AppProxy::PushNotificationsCallback(const std::string& jsonData) {
   Start(HandOnPushToken(success ? reply["token"].Text() : ""));
 }
 
-// The server takes it from players only.
+// The server accepts it only from players who have logged in.
 Routine AppProxy::HandOnPushToken(std::string token) {
   while (!_app->GetNetworkManager().IsLoggedIn()) co_await NextFrame();
   _app->GetEventManager().QueueEvent(PhaseRegisterPushNotifications::RegisterPushNotificationEventName,

@@ -6,17 +6,17 @@
 class FancyFontMapper;
 class OstrelApp;
 
-// The way from the engine into the game: the one component that makes the application, hands it every frame,
-// and runs its routines. It stands on an object "AppProxy" in the first scene.
+// Connects the engine to the game: this component makes the application, updates it in every frame, and runs
+// its routines. It is on an object "AppProxy" in the first scene.
 class AppProxy final : public Component {
  public:
   static void Describe(Type<AppProxy>& type);
 
   static Ref<AppProxy> Instance();  // null while there is none
-  // Before the frames end, with a window that is put away or closed: what the player has changed reaches the server.
+  // Sends the player's unsaved changes to the server, before a minimized or closed window stops the frames.
   static void SaveAndFinish();
   Ref<OstrelApp> App() const;
-  Ref<FancyFontMapper> GetFancyFontMapper() const;  // that stands beside it
+  Ref<FancyFontMapper> GetFancyFontMapper() const;  // on the same object
 
   // The platform opened the game with a link.
   void HandleOpenURL(const std::string& url);

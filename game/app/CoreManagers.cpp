@@ -1,4 +1,4 @@
-// The managers of the core. It knows no application, which therefore brings them.
+// Registers the managers of the core, which cannot do so itself because it does not know the application.
 #include "game/assets/BundledAtlasManager.h"
 #include "game/assets/PreloadManager.h"
 #include "game/assets/audio/MusicManager.h"

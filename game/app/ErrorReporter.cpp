@@ -32,10 +32,10 @@ std::string ErrorReporter::PrepareLogMessage(const std::string& logString, const
 void ErrorReporter::LogErrorCallbackFunction(const std::string& text, const std::string& stack,
                                              LogKind kind) {
   if (kind != LogKind::Error && kind != LogKind::Exception) return;
-  // Reporting itself went wrong, or its pop-up cannot be made: that must not go round in circles.
+  // If reporting itself fails, or its pop-up cannot be made, that must not lead to yet another report.
   if (_reporting || text.find(GenericConfirmController::ErrorUIKey) != text.npos) return;
   const std::string report = PrepareLogMessage(text, stack);
-  // What goes wrong in every frame is told once, as long as the player has not answered.
+  // An error that occurs in every frame is shown only once, until the player closes its pop-up.
   std::erase_if(_shown, [](const auto& shown) { return !SystemPopups::IsOpen(shown.second); });
   if (_shown.contains(report)) return;
 

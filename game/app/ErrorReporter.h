@@ -4,8 +4,8 @@
 
 class OstrelApp;
 
-// Makes every error in the log known: while the application is set up, as a pop-up and as a report to the
-// server. What is expected is therefore never logged as an error.
+// While the application is set up, shows every error in the log as a pop-up and reports it to the server. So
+// do not log expected problems as errors.
 class ErrorReporter : public Tracked {
  public:
   explicit ErrorReporter(OstrelApp& app) : _app(app) {}

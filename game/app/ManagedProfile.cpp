@@ -1,4 +1,4 @@
-// What the application hands to the profile, which also runs without one.
+// What the application provides for the profile, which also works without one.
 #include "game/assets/AssetManager.h"
 #include "game/battle/results/PlayerLevelUpPopupHub.h"
 #include "game/campaign/CampaignManager.h"

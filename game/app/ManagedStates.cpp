@@ -1,4 +1,4 @@
-// The switch between the game states, together with the states.
+// Registers the game states, and the manager that switches between them.
 #include "game/common/Managed.h"
 #include "game/common/ManagerOrder.h"
 

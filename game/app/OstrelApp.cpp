@@ -60,7 +60,7 @@ constexpr std::string_view heard[] = {
     KTPlayManager::DeeplinkRequested.name, NetworkManager::EventNetworkBlockingConnectionsChanged.name,
     InfoService::InfoServiceInitEvent.name};
 
-// With a whole hand, or left Control and A.
+// Opened by five fingers at once, or by left Control and A.
 bool AsksForTestBot() {
   const std::vector<Finger>& fingers = Input::Fingers();
   const bool isHand = fingers.size() == 5 && std::ranges::any_of(fingers, &Finger::began);
@@ -102,7 +102,7 @@ void OstrelApp::OnPreSetup() {
   BundleStore::SetExpiry(settings.bundleCacheExpiration);
   SetupDeviceIdentity();
   _managers->Run(Managers::Step::SetUp, ManagerOrder::analytics);
-  CrashReporter::SetUser(GetMaskedUUID());  // the whole one logs this device in
+  CrashReporter::SetUser(GetMaskedUUID());  // the full UUID would log this device in
 }
 
 void OstrelApp::OnSetup() {
@@ -127,7 +127,7 @@ void OstrelApp::OnSetup() {
   _isRestarting = false;
 }
 
-// Every transaction says which build sends it, and in which language.
+// Every transaction contains the build that sends it, and the language.
 void OstrelApp::StartOnlineServices() {
   const std::string locale = GetOptionsManager().GetString(OptionsManager::LocaleKey, Device::Language());
   NimbralNetConfig config;
@@ -221,8 +221,8 @@ void OstrelApp::InitializeGameInitPhase() {
 
 void OstrelApp::OnUpdate() {
   ServerTime::Now = GetNetworkManager().CurrentServerTimeUtc();
-  // What falls due asks the server. On a slow line it waits, and while there is none: each question would be
-  // kept, and all of them sent again.
+  // Moments that are due send requests to the server. They wait while another request is running or the
+  // connection is lost, because their requests would pile up and all be sent later.
   if (GetNetworkManager().ActiveConnectionCount() == 0 && !GetOnlineTroubles().IsAskingToReconnect())
     Moment::CallDue();
   if (AsksForTestBot() && GetUIManager().GetLayer(UILayerEnums::DebugLayer).Count() == 0)
@@ -245,7 +245,7 @@ bool OstrelApp::HandleEvent(const IEvent& event) {
   return false;
 }
 
-// The loading screen covers everything: what was below it goes, and the scene phases run for the next scene.
+// The loading screen covers everything. The screens below it close, and the next scene's phases run.
 void OstrelApp::OnLoadingPopupClosed() {
   constexpr auto first = static_cast<int32_t>(UILayerEnums::FIRST_GAME_UI);
   constexpr auto last = static_cast<int32_t>(UILayerEnums::LAST_GAME_UI);
@@ -269,7 +269,7 @@ void OstrelApp::HandleHTTPURLs(const std::string& url, const URLHandler::Argumen
   shouldSwallowURL = true;
 }
 
-// Much may have changed meanwhile. The pause counts until it was long enough once.
+// Much may have changed during a long pause. Each pause leads to one restart at most.
 bool OstrelApp::RelaunchAfterLongPause() {
   if (!CheckBackgroundRelaunch || _applicationPausedAt <= 0 || !GetProfile().IsLoaded()) return false;
   if (GetProfile().OutpostManager().IsInBattle()) return false;
@@ -279,7 +279,7 @@ bool OstrelApp::RelaunchAfterLongPause() {
                       std::to_string(threshold));
   if (elapsed <= threshold) return false;
   _applicationPausedAt = 0;
-  // A battle that had been asked for may have begun by then.
+  // A battle that was requested earlier may have begun by then.
   const auto relaunch = [this] {
     if (!GetProfile().OutpostManager().IsInBattle()) Relaunch();
   };
@@ -305,7 +305,7 @@ void OstrelApp::OnApplicationPause(bool paused) {
   const bool relaunches = RelaunchAfterLongPause();
   GetEventManager().TriggerEvent(ApplicationResumeEventName);
   if (relaunches || SocialAuth::HasPendingSocialAuth) return;
-  // Before the player is there, the boot itself waits for the answer.
+  // As long as the profile is not loaded, the boot itself waits for the answer.
   if (GetProfile().IsLoaded()) {
     const auto resend = [this](bool signedIn, NimbralHTTPCode, const Json::Value&) {
       ResendUserInit(signedIn);
@@ -343,7 +343,7 @@ void OstrelApp::TriggerTransition(const TransitionInfo& transition) {
 
 void OstrelApp::FinishSceneLoad() {
   GetEventManager().TriggerEvent(LoadingScreenUC::LoadingComplete);
-  // The state that begins may already ask for the next transition.
+  // The new state may already request the next transition.
   const TransitionInfo transition = std::exchange(_nextTransition, std::nullopt).value();
   if (!transition.NextSceneID.empty()) SetCurrentSceneID(transition.NextSceneID);
   if (!transition.NextUIScreenID.empty()) {
@@ -378,7 +378,7 @@ const std::string& OstrelApp::GetVersionNumber() const {
   return Device::Version();
 }
 
-// --- what others own for it
+// --- objects that belong to its managers
 
 PopupManager& OstrelApp::GetPopupManager() const {
   return GetUIManager().GetPopupManager();

@@ -1,4 +1,4 @@
-// What goes wrong and no feature handles: each case tells the player in a pop-up and offers a way out.
+// Failures that no feature handles. Each is shown to the player in a pop-up that offers a way out.
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/objects/World.h"
@@ -88,8 +88,8 @@ int64_t OstrelApp::GetFreeDiskSpace() {
   return Device::FreeSpace();
 }
 
-// Nobody is thrown out of a fight, or off what it has earned: all that it shows is on the device. The way
-// home asks again.
+// This does not interrupt a battle or the rewards after it: all they need is already on the device. The disk
+// is checked again on the way home.
 bool OstrelApp::CheckFreeDiskSpace() {
   const Ref<IGameState> state = GetGameStateManager().GetCurrentState();
   const std::string name = state ? state->Name() : "";

@@ -1,5 +1,5 @@
-// What the application and the server tell each other outside of any feature: who this device is, whether
-// this build may play at all, and what comes with the login.
+// What the application and the server exchange outside of any feature: the identity of this device, whether
+// this build may still play, and the data that comes with the login.
 #include "engine/device/Device.h"
 #include "engine/device/Keychain.h"
 #include "engine/objects/World.h"
@@ -22,13 +22,13 @@
 
 namespace {
 
-// In the keychain, behind the application's name.
+// Keys in the keychain. They begin with the application's name.
 const std::string initialUUIDKey = "Ostrel_Initial.UUID";
 const std::string currentUUIDKey = "Ostrel_Current.UUID";
 
 constexpr size_t lettersOfMaskedUUID = 8;
 
-// Once per process, also after a restart.
+// The notice appears once per process, even after a restart.
 bool shownSoftgateOnceThisSession = false;
 
 }  // namespace
@@ -41,7 +41,7 @@ void OstrelApp::SetupDeviceIdentity() {
     Keychain::Set(currentUUIDKey, initial);
   }
   if (Keychain::Get(currentUUIDKey).empty())
-    Keychain::Set(currentUUIDKey, initial);  // a first start cut short
+    Keychain::Set(currentUUIDKey, initial);  // the first start was interrupted
   NimbralIdentity& identity = GetNimbralNet().TransactionEngine().Identity();
   identity.InitialUUID = initial;
   identity.UUID = Keychain::Get(currentUUIDKey);

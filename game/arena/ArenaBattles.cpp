@@ -16,7 +16,7 @@ class ArenaBattles final : public BattleKind {
  public:
   using BattleKind::BattleKind;
 
-  // The tournament's.
+  // The conditions are those of the tournament.
   std::string SpecialConditionsOf(const BattleInstance&) const override {
     return App().GetProfile().PvPMatchManager().CurrentEventId();
   }

@@ -6,12 +6,12 @@
 
 class Profile;
 
-// An attack on the player's team, by somebody who can be paid back once.
+// An attack on the player's team. The player can take revenge for it once.
 struct BattleLogEntry final : IPvpMatchEntry {
   int64_t time = 0;
-  std::vector<Reward> rewards;  // the trophies that it has brought the player, or cost him
+  std::vector<Reward> rewards;  // the trophies that the player has won or lost
   std::vector<Reward> revengeRewards;
-  std::vector<int32_t> revengeBonusPoints;  // more trophies, for each star
+  std::vector<int32_t> revengeBonusPoints;  // additional trophies for each star
   bool revengeWon = false;
   bool revengeAttempted = false;
   bool defeated = false;  // the player's team has lost
@@ -30,17 +30,17 @@ struct BattleLogEntry final : IPvpMatchEntry {
   std::string CreateVpRangeStringFromMatchData() const override;
 };
 
-// What others have done to the player in the arena.
+// The attacks of other players on this one in the arena.
 class BattleLogManager final : public Tracked {
  public:
   using Entry = std::shared_ptr<const BattleLogEntry>;
 
   explicit BattleLogManager(Profile& profile) : _profile(profile) {}
-  void Load(const Json::Value& log);  // in place of what it knew
+  void Load(const Json::Value& log);  // replaces the old log
 
   const std::vector<Entry>& GetEntries() const { return _battleLogEntries; }
   Entry GetBattleLogEntryByBattleId(std::string_view battleInstanceId) const;  // null if there is none
-  // False, and nothing is sent, if the player was told why not.
+  // Returns false if nothing was sent. Then the player has been told why.
   bool StartRevenge(int32_t superteamIndex, const std::string& battleInstanceId);
 
  private:

@@ -4,7 +4,7 @@
 
 class BattleInstance;
 
-// An opponent of the arena: one who is offered, or one who has attacked the player.
+// An opponent in the arena: one from the list, or one who has attacked the player.
 class IPvpMatchEntry {
  public:
   virtual ~IPvpMatchEntry() = default;
@@ -15,5 +15,5 @@ class IPvpMatchEntry {
   virtual std::shared_ptr<BattleInstance> GetBattleInstance() const = 0;
   virtual int32_t GetOpponentTrophies() const = 0;
   virtual int32_t GetOpponentRank() const = 0;
-  virtual std::string CreateVpRangeStringFromMatchData() const = 0;  // the trophies that a victory brings
+  virtual std::string CreateVpRangeStringFromMatchData() const = 0;  // the trophies for a victory
 };

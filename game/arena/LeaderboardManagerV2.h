@@ -3,17 +3,17 @@
 #include "engine/base/Tracked.h"
 #include "json/Value.h"
 
-// A finished leaderboard whose reward waits for the player.
+// A finished leaderboard with a reward that the player can collect.
 struct LeaderboardCollectible {
   std::string id;
   std::string name;  // a text id
   int64_t userRank = 0;
-  int64_t count = 0;  // of all who have a rank there
+  int64_t count = 0;  // how many players have a rank in it
   bool eligible = false;
   Json::Value rewards;
 };
 
-// How the player stands on the leaderboards. The inbox hands out what the finished ones owe him.
+// The player's ranks on the leaderboards. Rewards of finished leaderboards are collected in the inbox.
 class LeaderboardManagerV2 final : public Tracked {
  public:
   static constexpr const char* LeaderboardController = "LeaderboardController";
@@ -26,7 +26,7 @@ class LeaderboardManagerV2 final : public Tracked {
   bool CanCollect() const { return !_collectibles.empty(); }
   const LeaderboardCollectible* GetCollectible() const;  // the first; null if there is none
 
-  // Points by leaderboard that the player has just gained.
+  // The points that the player has just gained, by leaderboard.
   void UpdateLeaderboardDelta(const Json::Value& gains);
 
   static std::string GetRankPercentile(int64_t rank, int64_t count);  // "Top 5%"

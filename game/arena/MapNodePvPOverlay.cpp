@@ -86,7 +86,7 @@ void MapNodePvPOverlay::Play(const AssetId& effect, Action<VFXBase&> started) {
   App().GetVFXManager().CreateEffect(effect, {this, start});
 }
 
-// One that arrives after its time ends at once.
+// An effect that is loaded too late ends at once.
 void MapNodePvPOverlay::ShowEffect() {
   const auto end = [](VFXBase& effect) {
     effect.fadeOutWhenDead = true;
@@ -117,7 +117,7 @@ void MapNodePvPOverlay::HideCountdown() {
   Object::Destroy(_countdown);
 }
 
-// A second later, so that it is over by then.
+// Waits a second longer, so that the time is over by then.
 Routine MapNodePvPOverlay::RefreshIn(float seconds) {
   co_await Seconds(seconds + 1);
   Refresh();

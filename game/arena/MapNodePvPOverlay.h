@@ -7,20 +7,20 @@
 
 class VFXBase;
 
-// What a node on which players stand against each other shows besides the rest: a flag while the player holds
-// it, swords while he has been attacked there, a shield while nobody may, an effect alone while it can be
-// harvested, and a countdown after he has given it up.
+// Additional signs on a node where players fight each other: a flag while the player holds it, swords after
+// an attack there, a shield while attacks are forbidden, only an effect while it can be harvested, and a
+// countdown after the player has given it up.
 class MapNodePvPOverlay final : public Component {
  public:
   static void Describe(Type<MapNodePvPOverlay>& type);
 
-  void Refresh();  // whenever the node is unlocked, harvested or free again
+  void Refresh();  // call it when the node is unlocked, harvested or free again
 
   void OnCreated() override;
   void OnDestroyed() override;
 
  private:
-  PvPNodeManager::Node Held() const;  // null if it is not the player's
+  PvPNodeManager::Node Held() const;  // null if the player does not hold it
   PvPNodeState StateNow() const;
   const AssetId& EffectOf(PvPNodeState state) const;
   void Play(const AssetId& effect, Action<VFXBase&> started);
@@ -30,9 +30,9 @@ class MapNodePvPOverlay final : public Component {
   void HideCountdown();
   Routine RefreshIn(float seconds);
 
-  Ref<Object> flag, shield, swords, diorama;  // each may be missing, and so may the effects
+  Ref<Object> flag, shield, swords, diorama;  // all of them are optional, and so are the effects
   AssetId nodePvPAttackedVFX, nodePvPProtectedVFX, nodePvPHarvestableVFX, nodePvPHarvestCompleteVFX;
-  Ref<Object> timer;  // above which the countdown hangs
+  Ref<Object> timer;  // the countdown is above it
   Ref<VFXBase> _effect;
   Ref<Object> _countdown;
   int32_t _floaterId = -1;

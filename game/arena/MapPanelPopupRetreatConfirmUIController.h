@@ -5,7 +5,7 @@
 class Label;
 class MapPanelPvPBaseUIController;
 
-// Asks whether the player really means to give up a node, and says for how long it is closed then.
+// Asks whether the player really wants to give up a node, and says for how long it will be closed.
 class MapPanelPopupRetreatConfirmUIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "retreat.confirm";
@@ -19,5 +19,5 @@ class MapPanelPopupRetreatConfirmUIController final : public UIElement {
 
  private:
   Ref<Label> messageBody;
-  Ref<MapPanelPvPBaseUIController> controller;  // the panel that asks
+  Ref<MapPanelPvPBaseUIController> controller;  // the panel that has opened this
 };

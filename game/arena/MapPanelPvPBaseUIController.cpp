@@ -76,7 +76,7 @@ void MapPanelPvPBaseUIController::OnPreviewBattleSuccess(
   OnPvPBattlePreview();
 }
 
-// --- the way out
+// --- retreating
 
 void MapPanelPvPBaseUIController::OnRetreat() {
   TrackingManager::Current().PvpAbandon(_trackingId);

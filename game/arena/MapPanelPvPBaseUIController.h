@@ -10,8 +10,8 @@ class Label;
 class PvPNodeInstance;
 class ScriptedBattlePrototype;
 
-// The base of the panels for nodes on which players stand against each other: the player's team that holds
-// the node, what there is to win, and the way out.
+// The base of the panels for nodes where players fight each other: the player's team that holds the node, the
+// possible rewards, and the button for a retreat.
 class MapPanelPvPBaseUIController : public UIElement, public IEventListener {
  public:
   static void Describe(Type<MapPanelPvPBaseUIController>& type);
@@ -22,7 +22,7 @@ class MapPanelPvPBaseUIController : public UIElement, public IEventListener {
   virtual void OnPvPBattlePreview() {}
 
   const std::shared_ptr<PvPNodeInstance>& PvPNode() const { return _pvpNode; }  // null if nobody holds it
-  void OnRetreat();                                                             // asks first
+  void OnRetreat();                                                             // asks for confirmation first
   void OnRetreatConfirmed();
 
   using UIElement::OnExit;
@@ -32,7 +32,7 @@ class MapPanelPvPBaseUIController : public UIElement, public IEventListener {
   Ref<Label> titleLabel;
   std::shared_ptr<const BattlePreviewInstance> _currentBattlePreview;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void SetupTitle(const ScriptedBattlePrototype& battle);
   void SetupDefendingTeam(Grid& grid, int32_t superteamIndex) const;
   void PreviewConquest();

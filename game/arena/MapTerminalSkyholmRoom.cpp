@@ -22,7 +22,7 @@ const char* RoomOf(const URLHandler::Arguments&) {
   return MapTerminalSkyholmRoom::RoomName;
 }
 
-// "event" is the schedule of a tournament; without it the weekly one opens. Nobody goes elsewhere meanwhile.
+// "event" is the schedule of a tournament; by default, the weekly one opens. Input is blocked until then.
 const SkyholmDoor door("arena", SkyholmDoor::AlsoByLink, &RoomOf, [](const URLHandler::Arguments& query) {
   const std::string schedule = URLHandler::FirstValue(query, "event");
   PvPMatchManager& arena = App().GetProfile().PvPMatchManager();

@@ -3,7 +3,7 @@
 #include "game/data/records/CampaignPrototype.h"
 #include "game/hub/SkyholmRoom.h"
 
-// The arena's gate: a tap on it leads to the tournaments.
+// The arena's gate: a tap on it opens the tournaments.
 class MapTerminalSkyholmRoom final : public SkyholmRoom {
  public:
   static constexpr const char* RoomName = "MapTerminalRoom";

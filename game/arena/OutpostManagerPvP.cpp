@@ -1,4 +1,4 @@
-// The nodes of a map on which other players' teams stand: looking for one, and attacking it.
+// Nodes of a map that are held by other players' teams: how to find an opponent, and how to attack.
 #include "game/arena/PvPMatchManager.h"
 #include "game/arena/PvPNodeManager.h"
 #include "game/battle/OutpostManager.h"
@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* searchCostId = "pvp_find_targets";
 
-// The first battle of the node on which this one stands; null if the design knows none.
+// The first battle on the node that this battle belongs to; null if the game's data have none.
 std::shared_ptr<const ScriptedBattlePrototype> DesignOfNode(const ProtoDBManager& protoDB,
                                                             const BattleInstance& battle) {
   const auto map = protoDB.GetPrototype<MapPrototype>(battle.MapID);
@@ -35,7 +35,7 @@ bool OutpostManager::PvPLastSearchValid() const {
          ServerTime::Now < _pvpLastSearchTime + _profile.Services().config.findTargetsRefreshCooldown;
 }
 
-// A search is free once the last one has grown old; a forced one is paid for.
+// A search is free if the last one was long enough ago. A forced search costs something.
 bool OutpostManager::FindPvPTarget(Id campaignId, Id mapId, Id nodeId, bool force) {
   if (!force && PvPLastSearchValid())
     return Refuse("tf_invalid_search_time_title", "tf_invalid_search_time_body");
@@ -70,7 +70,7 @@ bool OutpostManager::StartPvPBattle(Id battleId, int32_t superteamIndex) {
   return true;
 }
 
-// On whoever has beaten the team that held the node, with that team.
+// Attacks the player who has beaten the team on this node. The same team fights again.
 bool OutpostManager::RevengePvP(Id campaignId, Id mapId, Id nodeId) {
   if (!CheckFunds(_profile.GetCost(searchCostId).value_or(std::vector<Currency>()))) return false;
   const PvPNodeManager::Node held = _profile.PvPNodeManager().FindNode(campaignId, mapId, nodeId);

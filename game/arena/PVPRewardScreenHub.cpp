@@ -37,7 +37,7 @@ void PVPRewardScreenHub::SetupFromBattle() {
   if (Results().Conquered)
     RateMeUIHub::flagForShow("showRateMePvPVictory", "pvpVictory", Results().ScriptedBattleID);
 
-  std::vector<Reward> rewards = _data->rewards;  // the trophies have their own place
+  std::vector<Reward> rewards = _data->rewards;  // trophies are shown elsewhere
   std::erase_if(rewards, [](const Reward& reward) { return reward.ID == Currency::VictoryPointsProto; });
   shelf->Fill(std::move(rewards), RewardShelf::Icons::WaitForTheirTurn, false);
   animationController->SetData(_data);

@@ -6,14 +6,14 @@ class RewardShelf;
 class RewardsPvPAnimationController;
 class Widget;
 
-// How a battle of the arena has ended: both leaders with their trophies, the stars, the rewards, and the way
+// The result of a battle in the arena: both leaders with their trophies, the stars, the rewards, and the way
 // back to the arena.
 class PVPRewardScreenHub final : public RewardsV2UIController {
  public:
   static constexpr const char* UIKey = "rewards.ui.pvp";
   static void Describe(Type<PVPRewardScreenHub>& type);
 
-  void OnBack() override;  // to the arena, on the tab that the battle has come from
+  void OnBack() override;  // opens the arena on the tab where the battle began
 
  private:
   struct VsCharacterInfo {

@@ -168,7 +168,7 @@ std::string PvPMatchManager::GetArenaType(const std::string& eventId) const {
   return event ? event->ArenaTypeAsString() : "";
 }
 
-// --- asking
+// --- requests
 
 void PvPMatchManager::Ask(const char* controller, const char* action, const Json::Value& body, Answer answer,
                           const char* refusal) {
@@ -299,7 +299,7 @@ void PvPMatchManager::OnRewards(const Json::Value& result) {
   Events().QueueEvent(UpdateListMatchesName, result);
 }
 
-// --- fighting
+// --- battles
 
 PvPMatchManager::Entry PvPMatchManager::GetPvPMatchByBattleId(std::string_view battleId) const {
   if (!_matchData) return nullptr;

@@ -12,17 +12,17 @@ class PvPEventDataPrototype;
 class ScriptedBattlePrototype;
 struct ArenaLadderEntry;
 
-// The player in the arena: its tournament that is being shown, the opponents whom it offers, its leaderboard,
-// and what its leagues bring. What it asks the server for arrives as an event.
+// The player's data in the arena: the tournament that is shown, its opponents, its leaderboard, and the
+// rewards of its leagues. Replies to requests are passed on as events.
 class PvPMatchManager final : public Tracked {
  public:
   using Event = std::shared_ptr<const PvPEventDataPrototype>;
 
-  // An opponent of the list.
+  // An opponent in the list.
   struct PvPMatchEntry final : IPvpMatchEntry {
-    bool cleared = false;  // he has been beaten
+    bool cleared = false;  // the player has won
     std::vector<Reward> rewards;
-    std::vector<int32_t> bonusPoints;  // more trophies, for each star
+    std::vector<int32_t> bonusPoints;  // additional trophies for each star
     std::shared_ptr<BattleInstance> battleInstance;
     int32_t opponentTrophies = 0;
     int32_t rank = 0;
@@ -39,7 +39,7 @@ class PvPMatchManager final : public Tracked {
 
   struct PvPMatchData {
     std::vector<Entry> matchList;
-    int64_t expires = 0;  // in the server's time
+    int64_t expires = 0;  // in server time
     int32_t streak = 0;
     int64_t lastUpdated = 0;
     int32_t rank = 0;
@@ -48,9 +48,9 @@ class PvPMatchManager final : public Tracked {
   // A place on the leaderboard.
   struct LeaderboardRank {
     std::shared_ptr<const CharacterInstance::SimpleCharacterInstance> CharacterLeader;
-    std::string CharacterName;  // the player's
+    std::string CharacterName;  // the name of the player
     std::string CharacterLeaderProtoId;
-    int32_t CharacterLevel = 0;  // the player's
+    int32_t CharacterLevel = 0;  // the level of the player
     int32_t CharacterRank = 0;
     Currency PlayerVp;
     int32_t LeaderboardPlayerRank = 0;
@@ -58,12 +58,12 @@ class PvPMatchManager final : public Tracked {
     std::string UserId;
   };
 
-  // A league, with what it brings at the end of the cycle.
+  // A league, with its rewards at the end of the cycle.
   struct PvpRewards {
-    int32_t Index = 0;  // in the ladder
+    int32_t Index = 0;  // within the ladder
     std::string LeagueName, LeagueIcon;
-    Currency PlayerVp;                  // that it asks for
-    int32_t LeaderboardPlayerRank = 0;  // how many players it takes; 0: all
+    Currency PlayerVp;                  // the trophies that it requires
+    int32_t LeaderboardPlayerRank = 0;  // how many players it takes; 0 for all
     std::vector<Reward> Rewards;
   };
 
@@ -78,19 +78,19 @@ class PvPMatchManager final : public Tracked {
 
   // --- the tournaments
   const std::string& CurrentEventId() const { return _currentEventId; }
-  void SetEventId(const std::string& eventId);  // forgets all about the last one but the score
-  // After a refusal the player may have it asked again.
+  void SetEventId(const std::string& eventId);  // forgets everything about the last one but the score
+  // After a refusal, the player can try again.
   void GetUserPvpDataFromServer(Action<const Json::Value&> onReady = {}, bool blocking = false,
                                 Action<> onRefused = {});
-  const std::optional<std::vector<Event>>& EventData() const { return _eventData; }  // nothing: not yet here
+  const std::optional<std::vector<Event>>& EventData() const { return _eventData; }  // empty until loaded
   void SetEventData(std::vector<Event> events) { _eventData = std::move(events); }
   std::string GetArenaType(const std::string& eventId) const;
   std::string GetArenaType() const { return GetArenaType(_currentEventId); }
-  // Null for an unknown one, with an error while no event is known.
+  // Null for an unknown id. If no events are loaded yet, this also logs an error.
   Event GetEventDataForProtoID(const std::string& protoId) const;
   Event GetEventDataForScheduleID(const std::string& scheduleId) const;
 
-  // --- asking. One that fails changes nothing.
+  // --- requests. If one fails, nothing changes.
   void GetMatchData();
   void GetNewMatchData(bool checkCurrency);
   void GetTop100();
@@ -98,7 +98,7 @@ class PvPMatchManager final : public Tracked {
   void GetRewards();
   std::string GetRefreshCostId() const;
 
-  // --- what is known
+  // --- present state
   bool HasLoadedData() const { return _hasLoadedData; }
   const std::optional<PvPMatchData>& MatchData() const { return _matchData; }
   const std::vector<LeaderboardRank>& Top100() const { return _top100; }
@@ -109,10 +109,10 @@ class PvPMatchManager final : public Tracked {
   Entry GetPvPMatchByBattleId(std::string_view battleId) const;  // null if there is none
   void Load(const Json::Value& matches);
 
-  // --- fighting. What returns false has sent nothing, and has told the player why.
+  // --- battles. If these return false, nothing was sent, and the player has been told why.
   bool StartMatchBattle(int32_t superteamIndex, const std::string& battleId);
-  // The same for every battle that the arena starts, whoever asks for it; null is refused like a battle that
-  // the design no longer knows.
+  // All battles in the arena start with this, whatever kind they are. Null is refused like a battle that is
+  // not in the game's data any more.
   using CostIdOf = std::function<std::string(const ScriptedBattlePrototype&)>;
   bool StartBattle(const char* controller, const char* action, const BattleInstance* battle,
                    int32_t superteamIndex, const CostIdOf& costIdOf);

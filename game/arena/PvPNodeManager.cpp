@@ -84,7 +84,7 @@ int64_t PvPNodeManager::GetLastPvPBattleTime(Id mapId, Id nodeId) const {
   return found == _lastRefreshTimes.end() ? 0 : found->second;
 }
 
-// --- what a node is
+// --- the state of a node
 
 bool PvPNodeManager::IsNodeTargetFound(Id mapId, Id nodeId) const {
   const std::shared_ptr<BattleInstance> battle = GetBattleForMapAndNode(mapId, nodeId);
@@ -123,7 +123,7 @@ PvPNodeState PvPNodeManager::DetermineNodeState(Id mapId, Id nodeId, const Node&
   return now < GetLastPvPBattleTime(mapId, nodeId) + lasts ? PvPNodeState::TargetFound : PvPNodeState::Empty;
 }
 
-// --- asking
+// --- requests
 
 void PvPNodeManager::Ask(const char* action, Id campaignId, Id mapId, Id nodeId,
                          Action<const Json::Value&> answered) {
@@ -146,7 +146,7 @@ void PvPNodeManager::HarvestNode(Id campaignId, Id mapId, Id nodeId) {
   Ask("HarvestPvPNode", campaignId, mapId, nodeId, {this, harvested});
 }
 
-// It counts as given up at once; the next state of the player says whether it is.
+// The node counts as given up at once. The next data from the server tell whether it really is.
 void PvPNodeManager::RetreatNode(Id campaignId, Id mapId, Id nodeId) {
   if (const Node node = FindNode(campaignId, mapId, nodeId)) {
     node->Abandoned = true;

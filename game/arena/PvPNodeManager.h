@@ -8,12 +8,12 @@ class BattleInstance;
 class Profile;
 class SuperteamInstance;
 
-// Whether a node of a map can be attacked, or belongs to the player for a while.
+// Whether the player can attack a node of a map, or holds it for a while.
 JSON_ENUM(PvPNodeState, Empty, TargetFound, Conquesting, Paused, GracePeriod, Harvestable, OnCooldown);
 JSON_ENUM(ArenaState, Locked, Active);
 
-// The nodes of the maps on which players stand against each other: which of them the player holds, until
-// when, and when he last looked for somebody to drive away.
+// The nodes of the maps where players fight each other: which ones the player holds, until when, and when the
+// player last searched for an opponent there.
 class PvPNodeManager final : public Tracked {
  public:
   using Id = const std::string&;
@@ -26,14 +26,14 @@ class PvPNodeManager final : public Tracked {
   void Load(const Json::Value& user);
   void Teardown();
 
-  // Each null if there is none.
+  // These return null if there is none.
   Node FindNode(Id campaignId, Id mapId, Id nodeId) const;
-  Node FindNode(const SuperteamInstance& superteam) const;  // that this team holds
+  Node FindNode(const SuperteamInstance& superteam) const;  // the one that this team holds
   std::shared_ptr<BattleInstance> GetBattleForMapAndNode(Id mapId, Id nodeId) const;
-  int64_t GetLastPvPBattleTime(Id mapId, Id nodeId) const;  // 0: never
+  int64_t GetLastPvPBattleTime(Id mapId, Id nodeId) const;  // 0 for never
 
-  // --- what a node is, each false for null
-  // Its opponent, if there is one, becomes the battle that can be started.
+  // --- the state of a node. These return false for null.
+  // If the node has an opponent, that also becomes the battle that can be started.
   bool IsNodeTargetFound(Id mapId, Id nodeId) const;
   static bool IsNodeHarvestable(const Node& node);
   static bool IsNodeBusy(const Node& node);
@@ -45,7 +45,7 @@ class PvPNodeManager final : public Tracked {
 
   ArenaState GetArenaDisplayState() const;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   std::shared_ptr<BattleInstance> GetBattleForNode(const PvPNodeInstance& node) const;
   PvPNodeState DetermineNodeState(Id mapId, Id nodeId, const Node& node) const;
   void HarvestNode(Id campaignId, Id mapId, Id nodeId);

@@ -76,7 +76,7 @@ std::optional<ScheduledEvent> OccurrenceOf(const std::string& eventId) {
       ServerTime::Now, event->campaignId, CampaignType::PvP, CampaignSubType::PvP);
 }
 
-// Of the rolling leaderboard, by the server's clock.
+// The present cycle of the rolling leaderboard, by the server's clock.
 std::optional<int64_t> CurrentCycle() {
   const auto& boards = App().GetProgressionDataManager().RollingLeaderboardData().GetEntries();
   if (boards.empty() || boards.front().CycleLength <= 0) return std::nullopt;
@@ -104,7 +104,7 @@ void PvpHub::Show(const std::string& pvpId, PvpTabType tab) {
                 {{"tabType", std::string(Json::NameOf(tab))}, {"pvpId", pvpId}});
 }
 
-// --- coming and going
+// --- opening and closing
 
 void PvpHub::OnEnter(int32_t, const std::any& param) {
   Listen();
@@ -121,14 +121,14 @@ void PvpHub::OnEnter(int32_t, const std::any& param) {
       SelectTab(std::string(Json::NameOf(static_cast<PvpTabType>(tab))));
   };
   tabs->Setup(static_cast<int32_t>(tabs->buttons.size()), {this, onTab});
-  ShowPartsOf(PvpTabType::Logs);  // the least, until something is known
+  ShowPartsOf(PvpTabType::Logs);  // the tab with the fewest parts, until data arrive
 
   PvPMatchManager& manager = Manager();
   if (!manager.HasLoadedData() || manager.CurrentEventId() != _pvpEventId ||
       !App().GetProfile().ProfileData().HasSeen(PvPMatchManager::PvpFlagFirstTime)) {
     manager.SetEventId(_pvpEventId);
   }
-  ShowTopBar();  // the way back is there also while the server is silent, or refuses
+  ShowTopBar();  // the player can go back even if the server refuses or does not reply
   if (manager.EventData()) return Begin();
   manager.GetUserPvpDataFromServer({this, [this](const Json::Value&) { Begin(); }});
 }
@@ -136,7 +136,7 @@ void PvpHub::OnEnter(int32_t, const std::any& param) {
 void PvpHub::Begin() {
   _schedule = OccurrenceOf(_pvpEventId);
   _isReady = true;
-  if (IsOver()) return;  // the next frame says so
+  if (IsOver()) return;  // the next frame tells the player
   Manager().GetMatchData();
   SelectTab(_args["tabType"].IsEmpty() ? "Matches" : _args["tabType"].Text());
 }
@@ -156,7 +156,7 @@ void PvpHub::OnExit(int32_t) {
   if (OstrelApp::Instance()) ClearElements();
 }
 
-// To the menu of the tournaments, also if the player has not come from there.
+// Leads to the menu of the tournaments, even if the player did not come from there.
 void PvpHub::OnBack() {
   using Menu = EventSelectionMenuUIController;
   UIManager& ui = App().GetUIManager();
@@ -188,7 +188,7 @@ void PvpHub::Listen() {
 void PvpHub::OnMatches(const Json::Value& reply) {
   if (_topBar) _topBar->ForceUpdateCurrencyViews(Currency::VictoryPoints);
   SetupCurrentTab();
-  // Before the rewards are known, the rows will be made once more.
+  // Without the rewards, the rows will be made again, and the tutorial must wait for the new ones.
   if (Arena().GetFirstCompletionReward() &&
       App().GetProfile().ProfileData().HasSeen(PvPMatchManager::PvpFlagFirstTime))
     OfferInspectStep();
@@ -227,7 +227,7 @@ void PvpHub::SelectTab(const std::string& tabType) {
   _args.SetItem("tabType", Json::NameOf(_currentTab));
   tabs->Select(static_cast<int32_t>(_currentTab));
 
-  ClearElements();  // they are not this tab's, should the server refuse
+  ClearElements();  // otherwise, the last tab's rows would stay after a refusal
   ShowPartsOf(_currentTab);
   switch (_currentTab) {
     case PvpTabType::Matches:
@@ -311,17 +311,17 @@ void PvpHub::SetupStreak(int32_t won, int32_t total) {
   winStreakBar->SetValue(total > 0 ? static_cast<float>(won) / static_cast<float>(total) : 0);
   SetShown(winStreakBar, !isAllWon);
   SetShown(collectButton, isAllWon);
-  SetShown(refreshButton, !isAllWon);  // also while there is nobody: the first list may have been refused
+  SetShown(refreshButton, !isAllWon);  // also for an empty list: the first request may have failed
   if (isAllWon) return;
   refreshButton->UpdateCurrency(Arena().GetRefreshCost(), T("tf_pvp_refresh"), "", "",
                                 {.showInvalidClickMessage = false, .currencyPrompt = true});
   refreshButton->Owner().Get<UIButton>()->onClick.Set({this, &PvpHub::AskBeforeRefresh});
 }
 
-// What the layout lets the button do comes after the question, and after the price.
+// When the player has agreed, the button checks the price, and then does what the layout says.
 void PvpHub::AskBeforeRefresh() {
   if (Arena().GetMatchesList().empty())
-    return Manager().GetMatchData();  // nobody pays for those who did not come
+    return Manager().GetMatchData();  // an empty list is replaced for free
   const auto goOn = [this](PopupBehaviour& popup) {
     popup.Close();
     refreshButton->ClickHandler();
@@ -397,7 +397,7 @@ void PvpHub::SetupLeaderboardRanks() {
   _filling = Start(InstantiateTop100());
 }
 
-// A hundred rows at once would hold up the frame.
+// Adds the rows in batches. A hundred at once would take too long for a frame.
 Routine PvpHub::InstantiateTop100() {
   constexpr size_t batch = 10;
   const std::vector<PvPMatchManager::LeaderboardRank> places = Arena().GetTopList();
@@ -411,7 +411,7 @@ Routine PvpHub::InstantiateTop100() {
   Arrange();
 }
 
-// The player's league is in sight.
+// Lists the leagues, and scrolls to the player's own.
 void PvpHub::SetupRewards() {
   ShowPartsOf(PvpTabType::Rewards);
   ClearElements();

@@ -21,12 +21,12 @@ class UIButton;
 class UITopBarHub;
 class Widget;
 
-// The arena: whom the player can fight there, who has attacked him, who leads, and what the leagues bring.
-// The four tabs share one list, which is filled when the answer to a tab's question arrives.
+// The arena: opponents, attacks on the player, the leaderboard, and the rewards of the leagues. The four tabs
+// share one list, which is filled when the reply to a tab's request arrives.
 class PvpHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.pvp";
-  static constexpr EventName<> CheckPVPInspectFTUEEvent{"CheckPVPInspectFTUEEvent"};  // the rules have closed
+  static constexpr EventName<> CheckPVPInspectFTUEEvent{"CheckPVPInspectFTUEEvent"};  // the rules were closed
   JSON_MEMBER_ENUM(PvpTabType, Matches, Logs, Top, Rewards);
   static void Describe(Type<PvpHub>& type);
 
@@ -96,7 +96,7 @@ class PvpHub final : public UIElement {
   std::optional<ScheduledEvent> _schedule;
   std::optional<int64_t> _cycle;  // of the leaderboard
   std::string _completionRewardId;
-  bool _isReady = false;  // the tournaments are known
+  bool _isReady = false;  // the tournaments are loaded
   bool _hasAskedForRewards = false;
   RoutineHandle _filling;
   Listening _heard;

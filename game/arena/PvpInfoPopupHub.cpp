@@ -29,7 +29,7 @@ void PvpInfoPopupHub::OnEnter(int32_t direction, const std::any& param) {
 void PvpInfoPopupHub::OnExit(int32_t direction) {
   InfoPopupHub::OnExit(direction);
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app || !app->GetProfile().Ready) return;  // the game starts anew
+  if (!app || !app->GetProfile().Ready) return;  // the game is restarting
   app->GetProfile().ProfileData().TryMarkAsSeen(PvPMatchManager::PvpFlagFirstTime);
   app->GetEventManager().QueueEvent(PvpHub::CheckPVPInspectFTUEEvent);
 }

@@ -4,7 +4,7 @@
 
 class Label;
 
-// The rules of the arena. Who is new to a tournament is shown them.
+// The rules of the arena. Players who are new to a tournament see them, too.
 class PvpInfoPopupHub final : public InfoPopupHub {
  public:
   static constexpr const char* UIKey = "PvPInfoPopup";

@@ -8,7 +8,7 @@ class InspectTooltipHub;
 class Label;
 class Widget;
 
-// An attack on the player, with a button for revenge if there is something to avenge.
+// An attack on the player, with a button for revenge if that is possible.
 class PvpLogsElementHub final : public Component {
  public:
   static void Describe(Type<PvpLogsElementHub>& type);

@@ -7,7 +7,7 @@ class Label;
 class Sprite;
 class Widget;
 
-// A league: what it asks for, and what it brings when the cycle ends.
+// A league: the trophies that it requires, and its rewards at the end of the cycle.
 class PvpRewardsElementHub final : public Component {
  public:
   static void Describe(Type<PvpRewardsElementHub>& type);

@@ -31,7 +31,7 @@ void PvpTopElementHub::Setup(const PvPMatchManager::LeaderboardRank& place) {
   if (place.CharacterLeader) {
     const Ref<Object> card = Helpers::AddSimpleCharacterUItoComponent({*place.CharacterLeader}, heroPicker,
                                                                       place.CharacterLeaderProtoId, false);
-    card->Get<BoxCollider>()->SetEnabled(false);  // its place takes the taps
+    card->Get<BoxCollider>()->SetEnabled(false);  // taps must reach the widget behind it
   }
   if (App().GetPvpUIController().GetCurrentLeaderboardRank() == place.LeaderboardPlayerRank)
     rowBg->SetSpriteName("container_selected_pvp");

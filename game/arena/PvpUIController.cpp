@@ -135,7 +135,7 @@ void PvpUIController::Play(const std::string& battleId) {
       .Show();
 }
 
-// His team came with the battle, so nobody needs to be asked.
+// The battle contains the opponent's team, so there is no need to ask the server.
 void PvpUIController::InspectOpponent(const std::string& battleId) {
   const auto entry = GetMatchEntry(battleId);
   if (!entry) return;

@@ -14,9 +14,9 @@ namespace {
 
 constexpr float step = 0.2f, afterStep = 0.14f, tallyTime = 0.6f;
 
-// What one side has, and how it has come about.
+// The trophies of one side, and where they come from.
 struct Score {
-  int32_t total, gain, bonus, heroBonus;  // the total is without that of the heroes
+  int32_t total, gain, bonus, heroBonus;  // the total does not include heroBonus
   int32_t Base() const { return gain - bonus; }
 };
 
@@ -80,7 +80,7 @@ void RewardsPvPAnimationController::ShowFinalState() {
   newLeague->Owner().SetLocalScale(Vec3(1));
 }
 
-// --- the entrance
+// --- the animation
 
 Routine RewardsPvPAnimationController::Play(Action<> callback) {
   PrepareStage();
@@ -122,7 +122,7 @@ Routine RewardsPvPAnimationController::Tally() {
   co_await Seconds(afterStep);
 }
 
-// The last star comes first.
+// Counts from the last star to the first.
 Routine RewardsPvPAnimationController::CollectStarPoints() {
   const Score score = ScoreOf(Results(), true);
   const int32_t before = score.total - score.bonus + score.heroBonus;
@@ -146,7 +146,7 @@ Routine RewardsPvPAnimationController::CollectStarPoints() {
   Fade(*StarContainer, 0, 0.15f);
 }
 
-// The badge lands, and its echo spreads.
+// The badge lands, and a copy of it grows and fades.
 Routine RewardsPvPAnimationController::StampNewLeague() {
   if (Results().NewLeagueName.empty()) co_return;
   newLeague->SetAlpha(1);

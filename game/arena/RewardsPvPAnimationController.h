@@ -4,15 +4,15 @@
 
 class BattleResultData;
 
-// The entrance of the arena's result: the title and the stars as after every battle, then the trophies of
-// both sides count through what they have won or lost, each star hands over its share, a new league is
-// stamped on, and the rewards follow.
+// The animation of a result in the arena. First come the title and the stars, as after every battle. Then the
+// trophies of both sides count up or down, each star adds its share, a new league is stamped on, and the
+// rewards appear.
 class RewardsPvPAnimationController final : public TallyAnimationController {
  public:
   static void Describe(Type<RewardsPvPAnimationController>& type);
 
-  // How many trophies that side has, and in colors what it has just gained. At 0 it is as before the battle,
-  // at 1 all but the stars' share is counted.
+  // Shows how many trophies a side has, with the latest gains in colors. If t is 0, these are the trophies
+  // before the battle. If it is 1, everything except the stars' share is counted.
   static void SetScaledVictoryPointsLabel(Label& label, const BattleResultData& result, bool isPlayer,
                                           float t);
 
@@ -27,5 +27,5 @@ class RewardsPvPAnimationController final : public TallyAnimationController {
   Routine StampNewLeague();
 
   Ref<Label> playerVPPoints, opponentVPPoints, newLeague;
-  std::vector<Ref<Label>> StarLabels;  // as many as stars
+  std::vector<Ref<Label>> StarLabels;  // one for each star
 };

@@ -2,12 +2,12 @@
 
 #include "game/assets/AssetRecord.h"
 
-// One use of an asset, and of the others that its bundle needs. Copies are the same use; Clone makes another
-// one, also while the asset still loads. It is given back by Release, or when the last copy goes. An empty
-// handle reads as nothing loaded.
+// One use of an asset, and of the others that its bundle needs. Copies share the same use; Clone adds another
+// one, even while the asset is loading. The use ends with Release, or with the last copy. An empty handle
+// acts like an asset that is not loaded.
 class IAssetHandle {
  public:
-  // What has to come, or fail to, before the asset itself is next.
+  // What must have loaded, or failed, before the asset itself can load.
   struct Dependencies {
     void Arrived(const IAssetHandle& dependency);
     std::vector<IAssetHandle> arrived;
@@ -49,7 +49,7 @@ class AssetHandle final : public IAssetHandle {
   AssetHandle() = default;
   explicit AssetHandle(IAssetHandle handle) : IAssetHandle(std::move(handle)) {}
 
-  Ref<T> Asset() const { return As<T>(Resource()); }  // null while it is not loaded, or no T
+  Ref<T> Asset() const { return As<T>(Resource()); }  // null if it is not loaded, or not a T
   bool IsLoaded() const { return static_cast<bool>(Asset()); }
   AssetHandle Clone() const { return AssetHandle(CloneUse()); }
 };

@@ -9,7 +9,7 @@ void AssetLoadQueue::Setup(Component& loadingHelper, int32_t maxAsyncLoads) {
 
 void AssetLoadQueue::Teardown() {
   _loadingHelper = nullptr;
-  // What still runs ends without telling anybody.
+  // Loads that are still running end without a callback.
   for (const std::shared_ptr<AssetRequest>& request : _activeRequests) {
     request->callback = nullptr;
     request->isDownloading = false;
@@ -23,11 +23,11 @@ std::shared_ptr<AssetLoadQueue::AssetRequest> AssetLoadQueue::GetRequestObject()
   return _activeRequests.emplace_back(std::make_shared<AssetRequest>());
 }
 
-// A callback may throw, tear the queue down or ask for more, which then waits for the next frame.
+// A callback may throw, tear down the queue or request more assets, which then wait until the next frame.
 void AssetLoadQueue::Update(bool throttleLoading, const PanicCallback& panicCallback) {
   size_t next = 0;
   for (size_t left = _loadQueue.size(); left > 0 && next < _loadQueue.size(); --left) {
-    // As many as the limit may run already: one more starts.
+    // This allows one load more than the limit.
     if (throttleLoading && _loadingRoutines > _maxAsyncRoutines) return;
     const std::shared_ptr<AssetRequest> request = _loadQueue[next];
     if (request->asset->loading) {

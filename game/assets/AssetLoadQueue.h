@@ -4,7 +4,7 @@
 #include "game/assets/AssetHandle.h"
 #include "game/assets/IAssetLoader.h"
 
-// The loads that wait for their turn. It limits how many downloads run at once.
+// The loads that are waiting to start. The queue limits how many downloads run at once.
 class AssetLoadQueue {
  public:
   struct AssetRequest {
@@ -14,7 +14,7 @@ class AssetLoadQueue {
     bool downloadOnly = false;
     IAssetLoader* loader = nullptr;
     std::shared_ptr<AssetRecord> asset;
-    std::string bundlePath;  // empty: it never counts as a download
+    std::string bundlePath;  // if empty, it does not count as a download
     bool isDownloading = false;
   };
   using PanicCallback = Action<const std::string&>;
@@ -22,12 +22,12 @@ class AssetLoadQueue {
   void Setup(Component& loadingHelper, int32_t maxAsyncLoads);
   void Teardown();
 
-  // A request counts as waiting from the moment it is made; activating it puts it into the queue.
+  // A new request counts as waiting at once, but only enters the queue when it is activated.
   std::shared_ptr<AssetRequest> GetRequestObject();
   void ActivateRequest(std::shared_ptr<AssetRequest> request) { _loadQueue.push_back(std::move(request)); }
-  // Once a frame: starts what may start.
+  // Call this once per frame. It starts the loads that can start now.
   void Update(bool throttleLoading, const PanicCallback& panicCallback);
-  // The bundles that have yet to be downloaded, each once.
+  // The bundles that still have to be downloaded, without duplicates.
   std::vector<std::string> GetRequestsInQueue() const;
 
  private:

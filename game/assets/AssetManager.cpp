@@ -205,7 +205,7 @@ void AssetManager::DownloadAsset(const std::string& bundleName, Action<const std
   request->bundlePath = _manifest->GetBundleName(bundleName).value_or("");
   request->callback = [this, callback = std::move(callback)](const std::shared_ptr<AssetRecord>& downloaded,
                                                              const std::string&) {
-    // Listed without a use, it gives its bundle back at the next update.
+    // It is in the list without being used, so the next update releases its bundle.
     downloaded->Unref();
     _loadedAssetList.push_back(downloaded);
     callback(downloaded->assetName);
@@ -217,7 +217,7 @@ void AssetManager::DownloadAsset(const std::string& bundleName, Action<const std
 DataLoader AssetManager::TextLoader() {
   return [this](const std::string& name, const Action<const DataFile&>& loaded) {
     LoadAssetAsync<TextAsset>(name, [name, loaded](const AssetHandle<TextAsset>& handle) {
-      // The panic has told the player, and nobody has to say once more what is missing now.
+      // The panic callback has already told the player, so this needs no second message about a missing file.
       if (handle.Error().empty()) loaded({handle.AssetPath(), name, handle.Asset()});
     });
   };
@@ -234,7 +234,7 @@ void AssetManager::Drop(AssetRecord& asset) {
 void AssetManager::UnloadAssets() {
   const auto unused = [](const std::shared_ptr<AssetRecord>& asset) { return asset->refCount == 0; };
   if (std::ranges::none_of(_loadedAssetList, unused)) return;
-  // What is dropped may load or release others meanwhile.
+  // Unloading an asset may load or release others.
   std::vector<std::shared_ptr<AssetRecord>> toRemove;
   std::ranges::copy_if(_loadedAssetList, std::back_inserter(toRemove), unused);
   std::erase_if(_loadedAssetList, unused);
@@ -245,7 +245,7 @@ void AssetManager::UnloadAssets() {
   for (const std::shared_ptr<AssetRecord>& asset : toRemove) Drop(*asset);
 }
 
-// --- questions
+// --- information
 
 std::optional<std::string> AssetManager::GetBundleName(const std::string& assetName) const {
   return _manifest ? _manifest->GetBundleForAsset(assetName) : std::nullopt;
@@ -271,7 +271,7 @@ AssetManager::Progress AssetManager::GetDownloadProgress() {
     if (!has(waiting)) parts.emplace_back(waiting, 0.0f);
   }
 
-  // A bundle may be listed by its name and by its hash.
+  // A bundle may be in the list twice, under its name and under its hash.
   std::unordered_set<std::string> counted;
   int64_t done = 0;
   int64_t total = 0;
@@ -285,7 +285,7 @@ AssetManager::Progress AssetManager::GetDownloadProgress() {
   return {total > 0 ? static_cast<float>(done) / static_cast<float>(total) : NAN, total};
 }
 
-// --- who listens
+// --- listeners
 
 void AssetManager::AddAssetDownloadCallback(AssetRecord::AssetDownload callback) {
   _loader.assetDownloadCallbacks.Add(std::move(callback));

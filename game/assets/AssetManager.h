@@ -6,31 +6,31 @@
 #include "game/assets/ResourcesAssetLoader.h"
 #include "game/cellar/DataLoader.h"
 
-// The one door to everything that lives in bundles or in the package: models, layouts, sounds, data files, by
-// name. What nobody holds a handle on is unloaded at the next update. The application has one for assets and
-// one for data.
+// Loads everything that is in bundles or in the package by name: models, layouts, sounds and data files.
+// Assets without a handle are unloaded at the next update. The application has one manager for assets and one
+// for data.
 //
 //   assets.LoadAssetAsync<AudioClip>("BattleTheme", {this, &Jukebox::OnLoaded});
 //   void Jukebox::OnLoaded(AssetHandle<AudioClip> handle) { if (handle.IsLoaded()) _playing = handle; }
 class AssetManager {
  public:
-  using FreeDiskSpaceCheckFunc = std::function<bool()>;  // false: there is too little to load anything
-  using PanicCallback = AssetLoadQueue::PanicCallback;   // hears what went wrong with a load
+  using FreeDiskSpaceCheckFunc = std::function<bool()>;  // false: too little to load anything
+  using PanicCallback = AssetLoadQueue::PanicCallback;   // gets what went wrong with a load
 
   void Setup(const AssetManifest& assetManifest, Component& coroutineRunner, std::string baseAssetURL,
              bool useBundles, int32_t maxAsyncAssetDownloaders,
              FreeDiskSpaceCheckFunc diskSpaceFunc = nullptr, PanicCallback panicCallback = nullptr);
-  void SetBaseAssetURL(const std::string& baseAssetURL);  // unloads everything if it is another one
+  void SetBaseAssetURL(const std::string& baseAssetURL);  // unloads everything if the address has changed
   void Teardown();
   void Update();
-  void UnloadAssets();  // those that nobody holds
+  void UnloadAssets();  // those without a handle
   void PurgeCache();
   bool IsSetup() const { return _isSetup; }
 
   bool ThrottleLoading = true;  // whether the number of downloads is limited
 
-  // Calls back with the handle that is returned, loaded or not: in a later frame, or at once for a name that
-  // nobody knows. Without disk space it returns no handle and never calls.
+  // Calls back with the handle that it returns, loaded or not: in a later frame, or at once for an unknown
+  // name. Without disk space, it returns an empty handle and never calls back.
   template <class T>
   AssetHandle<T> LoadAssetAsync(const std::string& assetName, Action<AssetHandle<T>> onLoadCallback = nullptr,
                                 bool loadAll = false, bool overrideForceLocal = false) {
@@ -39,26 +39,26 @@ class AssetManager {
     };
     return AssetHandle<T>(Load(assetName, typeid(T), loaded, loadAll, overrideForceLocal));
   }
-  // For what was fetched before: it is loaded when the call returns.
+  // For assets that were downloaded before. The asset is loaded when the call returns.
   template <class T>
   AssetHandle<T> LoadAssetSync(const std::string& assetName, bool forceNoRequirement = false) {
     return AssetHandle<T>(LoadNow(assetName, typeid(T), forceNoRequirement));
   }
-  // What is there already, in use or given back since the last update; else an empty handle, and no load
-  // begins.
+  // An asset that is loaded now, even if it has had no handle since the last update. Otherwise the handle is
+  // empty, and nothing starts to load.
   template <class T>
   AssetHandle<T> GetLoaded(const std::string& assetName) const {
     const auto known = _loadedAssets.find(assetName);
     const bool isThere = known != _loadedAssets.end() && known->second->resource && !known->second->loading;
     return isThere ? AssetHandle<T>(IAssetHandle(known->second)) : AssetHandle<T>();
   }
-  // Keeps a bundle on the device, for later.
+  // Downloads a bundle to the device for later use.
   void DownloadAsset(const std::string& bundleName, Action<const std::string&> callback = nullptr);
 
-  // For whoever reads text and nothing else.
+  // For code that only reads text files.
   DataLoader TextLoader();
 
-  // Where the asset is; without a path it is nowhere.
+  // Where the asset is. Without a path, it does not exist.
   AssetManifest::Location GetAssetInfo(const std::string& assetName) const;
   std::optional<std::string> GetBundleName(const std::string& assetName) const;
   bool AssetExistsInBundle(const std::string& assetName) const;
@@ -66,14 +66,14 @@ class AssetManager {
     return BundleStore::Holds(url, version);
   }
   bool IsUsingBundles() const { return _useBundles; }
-  // Bundles that ship in the package take the place of downloads.
+  // Uses the bundles in the package instead of downloads.
   void SetAllowLocalBundles(bool allow) { _allowLocalBundles = allow; }
 
   struct Progress {
-    float fraction;  // 0 to 1 by size; not a number when there is nothing to do
+    float fraction;  // 0 to 1, by size; NaN if there is nothing to do
     int64_t totalBytes;
   };
-  // Of all downloads since the window began, so that it does not fall back when one has ended.
+  // Covers all downloads since StartDownloadProgressWindow, so that it does not drop when one of them ends.
   Progress GetDownloadProgress();
   void StartDownloadProgressWindow() { _previouslySeenAssets.clear(); }
   bool Downloading() const { return _loader.Downloading(); }

@@ -24,7 +24,7 @@ AssetManifest::BundleInfo ReadBundle(std::string name, const Json::Value& value)
   return bundle;
 }
 
-// The built-in resources know their files from the folder Resources on.
+// Built-in resources use paths that start below the folder "Resources".
 std::string ResourcePath(const AssetManifest::AssetData& asset) {
   const std::string path = FileUtils::MakeFilePath({asset.localPath, asset.assetName});
   constexpr std::string_view folder = "Resources/";
@@ -63,10 +63,10 @@ void AssetManifest::LoadFromBytes(std::string bytes) {
   _loaded = true;
 }
 
-// What needs itself in the end could never be loaded. It goes by main assets, as loading does.
+// Throws if a bundle depends on itself, as it could never load. Follows main assets, like loading does.
 void AssetManifest::RefuseCircles() const {
   constexpr size_t longestChain = 100;
-  std::unordered_map<std::string, size_t> chains;  // of bundles below an asset, once known
+  std::unordered_map<std::string, size_t> chains;  // the longest chain below each asset that is done
   const std::function<size_t(const std::string&, size_t)> chainBelow = [&](const std::string& asset,
                                                                            size_t above) {
     const auto known = chains.find(asset);

@@ -2,8 +2,8 @@
 
 #include "json/Value.h"
 
-// Where every named asset lives: in which bundle and version, or in the package. The pipeline writes the
-// file, a compiled one; an asset's entry is read when it is first asked for.
+// Where each asset is: in which bundle and version, or in the package. The content pipeline writes this file
+// in compiled form. The entry of an asset is read only when it is needed.
 class AssetManifest {
  public:
   struct AssetData {
@@ -12,7 +12,7 @@ class AssetManifest {
     uint32_t crc = 0;
     std::string bundleName;
     std::string localPath;
-    bool forcedLocal = false;  // it ships in the package and is never downloaded
+    bool forcedLocal = false;  // comes with the package and is never downloaded
 
     bool operator==(const AssetData&) const = default;
   };
@@ -20,14 +20,14 @@ class AssetManifest {
   struct BundleInfo {
     std::string bundleName;
     std::string mainAsset;
-    std::string hash;  // the bundle's name on the server when hashed names are on
+    std::string hash;  // the bundle's name on the server if UseBundleHash is on
     int64_t bytes = 0;
     uint32_t crc = 0;
     std::vector<std::string> dependencies;
     std::optional<std::vector<std::string>> mainAssetDependencies;
   };
 
-  // Where something was found; without a path it was not.
+  // Where something is. Without a path, it was not found.
   struct Location {
     std::optional<std::string> path;
     int32_t version = 0;
@@ -37,33 +37,33 @@ class AssetManifest {
   };
 
   bool UseBundleHash = false;
-  bool SilentMode = false;  // without warnings about what is not found
+  bool SilentMode = false;  // no warnings about missing assets
 
-  // False when there is no such file, and what was loaded before stays; false too for a damaged one, which is
-  // deleted, so that the next start fetches it anew.
+  // False if the file does not exist; the data loaded before is then kept. Also false if the file is damaged.
+  // It is then deleted, so that the next start downloads it again.
   bool Load(const std::string& manifestFilePath);
-  void LoadFromBytes(std::string bytes);  // throws for a damaged one
+  void LoadFromBytes(std::string bytes);  // throws if they are damaged
   void Teardown();
   static void DeleteAssetManifest(const std::string& manifestFilePath);
 
   const AssetData* TryGetData(const std::string& assetName) const;
   bool AssetExists(const std::string& assetName) const;
-  // An asset's bundle; its path in the project without bundles; its resource path if it is forced local.
+  // The asset's bundle. Without bundles, its path in the project; if it is forced local, its resource path.
   Location GetResourceLocation(const std::string& assetName, bool useBundles) const;
   // A bundle by its name or its hash.
   Location GetBundlePath(const std::string& bundleName, bool useBundles) const;
 
   std::optional<std::string> GetBundleName(const std::string& assetName) const;
-  std::optional<std::string> GetBundleForAsset(
-      const std::string& assetName) const;                               // warns when there is none
-  std::string GetHashByBundleName(const std::string& bundleName) const;  // the name itself when unknown
+  // Warns when there is none.
+  std::optional<std::string> GetBundleForAsset(const std::string& assetName) const;
+  std::string GetHashByBundleName(const std::string& bundleName) const;  // the name itself if unknown
   std::optional<std::string> GetBundleMainAssetName(const std::string& bundleName) const;
   // The main assets of the bundles that the asset's bundle depends on.
   const std::vector<std::string>& GetDependenciesForAsset(const std::string& assetName) const;
   const std::vector<std::string>& GetBundleDependenciesForBundle(const std::string& bundleName) const;
   int32_t Revision() const { return _revision; }
 
-  // The members of the file, shared with the pipeline.
+  // The keys in the file. The content pipeline uses them, too.
   static constexpr const char* fieldNameVersion = "v";
   static constexpr const char* fieldNameCrc = "c";
   static constexpr const char* fieldNameBundle = "b";

@@ -5,11 +5,11 @@
 
 class IAssetLoader;
 
-// One named asset (for a download, one bundle): where it comes from, what was loaded, and how many use it.
+// One asset, or one bundle for downloads: where it comes from, what was loaded, and how many uses it has.
 struct AssetRecord {
   using AssetDownload = Action<const std::string&>;  // name
-  using AssetDownloaded =
-      Action<const std::string&, const std::string&, const std::string&>;      // name, url, error
+  // Gets the name, the URL and the error.
+  using AssetDownloaded = Action<const std::string&, const std::string&, const std::string&>;
   using AssetPoorConnection = Action<const std::string&, const std::string&>;  // path, url
 
   std::string assetName;
@@ -19,18 +19,18 @@ struct AssetRecord {
   int32_t version = 0;
   uint32_t crc = 0;
   IAssetLoader* loader = nullptr;
-  bool isAssetLocal = false;  // nothing to download
+  bool isAssetLocal = false;  // no download needed
   std::vector<std::string> assetDependencies;
-  const std::type_info* type = &typeid(Asset);  // that was asked for first
+  const std::type_info* type = &typeid(Asset);  // the first one requested
 
   Ref<Asset> resource;
   int32_t refCount = 0;
   bool loading = false;
-  bool holdsBundle = false;  // one of the bundle's users is this asset
-  bool dropped = false;      // nobody waits for it any more
-  bool purged = false;       // its loads end with an error, though with no panic
+  bool holdsBundle = false;  // this asset counts as a user of its bundle
+  bool dropped = false;      // nothing waits for it any more
+  bool purged = false;       // its loads end with an error, but without a panic
 
   void AddRef() { ++refCount; }
   void Unref() { refCount = std::max(0, refCount - 1); }
-  bool IsInCache() const;  // of what was downloaded before
+  bool IsInCache() const;  // whether it was downloaded before
 };

@@ -5,13 +5,13 @@
 
 class AssetManager;
 
-// The atlases that live in bundles. Each is loaded once, for whoever asks, and stays as long as the scene.
+// The atlases that are in bundles. Each is loaded once, and stays until the scene ends.
 class BundledAtlasManager : public Tracked {
  public:
   void Setup(AssetManager& assetManager) { _assetManager = &assetManager; }
-  void Teardown();  // gives all of them back, those too that are still on their way
+  void Teardown();  // releases all, even those that are still loading
 
-  // Null while it is loading; the first call for a name starts that.
+  // Null while it is loading. The first call for a name starts that.
   Ref<Atlas> TryGetAtlas(const std::string& assetName) { return LoadAtlas(assetName).Asset(); }
   const AssetHandle<Atlas>& LoadAtlas(const std::string& assetName);
 

@@ -3,18 +3,18 @@
 #include "engine/objects/Routine.h"
 #include "game/assets/AssetRecord.h"
 
-// Brings assets from one kind of place and takes them back.
+// Loads and unloads assets from one kind of place.
 class IAssetLoader : public Tracked {
  public:
-  // The asset, or null with an error text. An asset may also come without a resource and without an error:
-  // there is none of that name, or nobody waits for it any more.
+  // Gets the asset, or null with an error text. There may also be an asset without a resource and without an
+  // error, if the name does not exist or nothing waits for the asset any more.
   using Loaded = Action<const std::shared_ptr<AssetRecord>&, const std::string&>;
 
   virtual std::string_view Name() const = 0;
-  // Calls back once, at its end. With `preloadOnly` the bundle is fetched and nothing taken from it.
+  // Calls back once, at the end. With `preloadOnly`, it downloads the bundle but loads nothing from it.
   virtual Routine LoadAsset(std::shared_ptr<AssetRecord> asset, bool loadAll, Loaded loaded,
                             bool preloadOnly) = 0;
-  // Loads inside the call what needs no download.
+  // Loads an asset that needs no download before the call returns.
   virtual void LoadAssetNow(AssetRecord& asset) = 0;
   virtual void UnloadAsset(AssetRecord& asset) = 0;
 };

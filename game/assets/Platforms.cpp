@@ -31,7 +31,7 @@ std::string Platforms::GetBundlePlatform(std::string_view assetPath) {
 }
 
 std::string Platforms::GetBundlePlatform(std::string_view assetPath, std::string_view graphicsVendor) {
-  // Full textures come in one variant that every processor reads; the others are packed for each.
+  // Full textures have one variant that works on every processor. The others are compressed for each vendor.
   constexpr std::pair<std::string_view, AssetBundleType> packed[] = {
       {"Qualcomm", Bundles::AssetBundleWithATC},
       {"ARM", Bundles::AssetBundleWithASTC6x6},

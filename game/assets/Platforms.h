@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// Which variant of the bundles a device downloads: textures are packed for its graphics processor.
+// Which variant of the bundles a device downloads. Textures are compressed for its graphics processor.
 class Platforms {
  public:
   enum class AssetBundleType : int32_t {
@@ -21,12 +21,12 @@ class Platforms {
 
   static std::string_view Description(AssetBundleType type);  // "ASTC6x6"; "" for None
 
-  // The player type, such as "AndroidASTC6x6Full": the platform, the variant for that vendor's processors,
-  // and the suffix that the device's quality asks for.
+  // The player type, such as "AndroidASTC6x6Full": the platform, the variant for this vendor's processors,
+  // and the suffix for the device's quality.
   static std::string GetBundlePlatform(std::string_view assetPath);  // for this device
   static std::string GetBundlePlatform(std::string_view assetPath, std::string_view graphicsVendor);
-  static std::string SavedBundleType;  // the last answer
+  static std::string SavedBundleType;  // the last result
 
-  // For the pipeline: the number of the platform that runs what is built for a target.
+  // For the content pipeline: the number of the platform that a build target is for.
   static int32_t GetPlatformByBuildTarget(int32_t buildTarget);
 };

@@ -22,7 +22,7 @@ void PreloadTask::Start(BaseApp& app, const std::vector<std::string>& assets,
   _warning = app.AddTask({this, &PreloadTask::WarnOfLongWait}, secondsUntilWarning, false);
   const int32_t run = ++_run;
   for (const std::string& name : assets) {
-    // The handle of an asset that nobody knows has no name.
+    // The handle of an unknown asset has no name, so keep the name here.
     const auto loaded = [this, run, name](const AssetHandle<Asset>& handle) {
       if (run == _run) MarkAssetComplete(name, handle);
     };

@@ -7,12 +7,12 @@
 
 class BaseApp;
 
-// A few assets that somebody needs together. It holds them until it is given back.
+// A few assets that are needed together. The task keeps them loaded until it is returned.
 class PreloadTask : public Tracked {
  public:
   using Assets = std::vector<AssetHandle<Asset>>;
 
-  // Calls back once, when the last asset has arrived; at once when there is none to wait for.
+  // Calls back once, when the last asset has arrived, or at once if there is nothing to wait for.
   void Start(BaseApp& app, const std::vector<std::string>& assets, Action<const Assets&> complete);
   void End();
   bool Complete() const { return _complete; }
@@ -27,15 +27,15 @@ class PreloadTask : public Tracked {
   std::vector<std::string> _pending;
   Action<const Assets&> _preloadCompleteCallback;
   std::optional<int32_t> _warning;  // the timer task
-  int32_t _run = 0;                 // what arrives for an earlier one is not wanted any more
+  int32_t _run = 0;                 // assets that arrive for an earlier run are ignored
   bool _complete = true;
 };
 
-// Hands out preload tasks, and takes them back.
+// Provides preload tasks, and takes them back.
 class PreloadManager : public Tracked {
  public:
-  // Preferences: how far the preloading of this device has come (below zero it is done), and whether the
-  // player has come far enough for what follows.
+  // Preferences: the progress of preloading on this device (below zero means finished), and whether the
+  // player has progressed far enough for the next part.
   static constexpr const char* LevelKey = "PreloadPhase";
   static constexpr const char* SeenMap2Key = "HasSeenMap2";
   static constexpr EventName<> StartEventName{"StartPreloading"};
@@ -47,7 +47,7 @@ class PreloadManager : public Tracked {
 
   std::unique_ptr<PreloadTask> GetTask(BaseApp& app, const std::vector<std::string>& assetNames,
                                        Action<const PreloadTask::Assets&> complete);
-  // Gives up the assets. The caller's task is empty afterwards; an empty one is harmless.
+  // Releases the assets, and leaves the caller's task empty. An empty task is allowed.
   void DestroyTask(std::unique_ptr<PreloadTask>& task);
 
  private:

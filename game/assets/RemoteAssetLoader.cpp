@@ -17,7 +17,7 @@ constexpr int32_t MostTries = 4;
 constexpr float PauseAfterBreak = 1;  // seconds
 constexpr double LoadingTimePerFrame = 0.008;
 
-// Reading an asset holds the frame up, so only so many have their turn in one.
+// Loading an asset delays the frame, so only some of them are loaded in each.
 bool HasTurnToLoad() {
   static int64_t frame = -1;
   static double begun = 0;
@@ -25,7 +25,7 @@ bool HasTurnToLoad() {
   return Clock::SinceStart() - begun < LoadingTimePerFrame;
 }
 
-// The first picture of an asset must not have to wait for all that it is made of. A sound has none.
+// Loads all that the asset needs for drawing, so that its first picture is not late. Sounds need nothing.
 Routine PrepareToDraw(std::shared_ptr<AssetRecord> asset) {
   if (As<AudioClip>(asset->resource)) co_return;
   while (TextureFile::AnyBeingRead()) co_await NextFrame();
@@ -38,12 +38,12 @@ Routine PrepareToDraw(std::shared_ptr<AssetRecord> asset) {
   }
 }
 
-// Counts how often a transfer has stood still for too long. Progress forgives the time, not the count.
+// Counts how often a transfer has made no progress for too long. Progress resets the time, but not the count.
 class StallCounter {
  public:
   explicit StallCounter(float limit) : _limit(limit) {}
 
-  // Once a frame.
+  // Call this once per frame.
   bool StallsAt(float progress) {
     if (std::exchange(_lastProgress, progress) != progress) _standing = 0;
     _standing += Clock::UnscaledFrameTime();
@@ -60,7 +60,7 @@ class StallCounter {
   int32_t _count = 0;
 };
 
-// What a listener throws is no reason for a load to fail.
+// If a listener throws, the load must not fail.
 template <class... A, class... Given>
 void Tell(const HandlerList<A...>& listeners, const Given&... what) {
   Guarded([&] { listeners(what...); }, [] { return "a listener to downloads"; });
@@ -68,7 +68,8 @@ void Tell(const HandlerList<A...>& listeners, const Given&... what) {
 
 }  // namespace
 
-// A fetch stands among the downloads for as long as this lives, however its routine ends.
+// Keeps a bundle in the list of downloads while this object exists, so it leaves the list however the routine
+// ends.
 class RemoteAssetLoader::Listing {
  public:
   Listing(RemoteAssetLoader& loader, std::string path, Download download)
@@ -92,7 +93,7 @@ Routine RemoteAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool lo
   std::string error;
   asset->loading = true;
 
-  // Another asset of the same bundle may be fetching it.
+  // Another asset may already be downloading the same bundle.
   while (_downloads.contains(path)) co_await NextFrame();
   const bool preloaded = preloadOnly && !asset->isAssetLocal && asset->IsInCache();
   if (purges == _purges && !preloaded) {
@@ -108,14 +109,14 @@ Routine RemoteAssetLoader::LoadAsset(std::shared_ptr<AssetRecord> asset, bool lo
     } while (!HasTurnToLoad());
     if (purges == _purges && !preloadOnly && !asset->dropped) error = Take(*asset, loadAll);
     co_await PrepareToDraw(asset);
-    // Whoever gave it up meanwhile returns nothing any more.
+    // If the asset was dropped in the meantime, nothing else will unload it.
     if (asset->dropped || !error.empty()) UnloadAsset(*asset);
   }
   asset->loading = false;
   loaded(error.empty() ? asset : nullptr, error);
 }
 
-// Brings the bundle into the cache and holds it for the asset, or says why not.
+// Loads the bundle into the cache and marks it as used by the asset, or sets `error`.
 Routine RemoteAssetLoader::Fetch(std::shared_ptr<AssetRecord> asset, std::string* error) {
   const std::string path = asset->assetPath;
   const int32_t purges = _purges;
@@ -128,7 +129,7 @@ Routine RemoteAssetLoader::Fetch(std::shared_ptr<AssetRecord> asset, std::string
     Tell(assetDownloadCallbacks, asset->assetName);
   }
 
-  // A line that breaks is no reason to end the game yet. One that stands still has had its time.
+  // Retries only after a broken connection. A transfer without progress has already had enough time.
   for (int32_t tries = 1;; ++tries) {
     const Listing listing(*this, path, Download{fetch, inCache});
     co_await DownloadWWWWithTimeout(path, fetch, StallLimit, MostStalls);
@@ -188,15 +189,15 @@ void RemoteAssetLoader::Hold(AssetRecord& asset) {
   if (!std::exchange(asset.holdsBundle, true)) _cache.IncRefCount(asset.assetPath);
 }
 
-// Returns what is wrong with the bundle; an asset that is not in it is no error.
+// Returns an error text if the bundle is damaged. It is not an error if the asset is missing from the bundle.
 std::string RemoteAssetLoader::Take(AssetRecord& asset, bool loadAll) {
   const Bundle& bundle = *_cache.GetCachedBundle(asset.assetPath);
-  if (loadAll && bundle.HoldsScenes()) return "";  // scenes are loaded by name, once the bundle is open
+  if (loadAll && bundle.HoldsScenes()) return "";  // scenes are loaded by name, from the open bundle
   if (loadAll) bundle.LoadAll();
   asset.resource = bundle.Load(asset.assetName);
   if (!bundle.Damaged()) return "";
-  asset.resource = nullptr;                       // it may lack a part
-  BundleStore::Forget(asset.url, asset.version);  // the next try fetches it anew
+  asset.resource = nullptr;                       // parts of it may be missing
+  BundleStore::Forget(asset.url, asset.version);  // the next try downloads it again
   return "The bundle " + asset.bundleName + " is damaged: " + asset.assetName;
 }
 

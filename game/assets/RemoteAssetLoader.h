@@ -5,8 +5,8 @@
 #include "game/assets/BundleCache.h"
 #include "game/assets/IAssetLoader.h"
 
-// Fetches bundles from the asset server, each once however many assets of it are wanted, and loads assets out
-// of them. A fetch that stands still is reported, and given up in the end.
+// Downloads bundles from the asset server, and loads assets from them. Each bundle is downloaded only once,
+// however many of its assets are needed. Downloads that make no progress are reported, and end after a while.
 class RemoteAssetLoader final : public IAssetLoader {
  public:
   std::string_view Name() const override { return "Remote"; }
@@ -16,16 +16,16 @@ class RemoteAssetLoader final : public IAssetLoader {
   void UnloadAsset(AssetRecord& asset) override;
 
   void Update() { _cache.Update(); }
-  void Purge();  // cancels what is under way; whoever waits for it gets nothing
+  void Purge();  // cancels all loads; their callbacks get nothing
   void Teardown();
 
-  // What has to be downloaded; bundles of the store do not count.
+  // Only real downloads count, not bundles that are already on the device.
   bool Downloading() const;
   std::vector<std::pair<std::string, float>> GetDownloadProgress() const;  // by bundle path, 0 to 1
 
-  // They report a poor connection each time that the progress has stood still for timeoutMax seconds, and end
-  // with the transfer or after so many reports. The first leaves its fetch as it is; the second sends its
-  // request itself, and aborts it.
+  // These report a poor connection each time that there was no progress for `timeoutMax` seconds. They end
+  // with the transfer, or after `numMaxTimeouts` reports. The first function then leaves the transfer as it
+  // is. The second one sends the request itself, and aborts it.
   Routine DownloadWWWWithTimeout(std::string assetName, std::shared_ptr<BundleFetch> www, float timeoutMax,
                                  int32_t numMaxTimeouts);
   Routine DownloadWithTimeout(std::string assetName, std::shared_ptr<WebRequest> www, float timeoutMax,

@@ -16,7 +16,7 @@ void ResourcesAssetLoader::LoadAssetNow(AssetRecord& asset) {
 }
 
 void ResourcesAssetLoader::UnloadAsset(AssetRecord& asset) {
-  // Templates and what they are made of may be in use by others, who load them without a handle.
+  // Templates and their parts may also be in use by code that loads them without a handle.
   if (As<TextAsset>(asset.resource) || As<AudioClip>(asset.resource)) Resources::Unload(asset.resource);
   asset.resource = nullptr;
 }

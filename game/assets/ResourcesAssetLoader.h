@@ -2,7 +2,7 @@
 
 #include "game/assets/IAssetLoader.h"
 
-// Loads the assets that ship in the package.
+// Loads the assets that are in the package.
 class ResourcesAssetLoader final : public IAssetLoader {
  public:
   std::string_view Name() const override { return "Resources"; }

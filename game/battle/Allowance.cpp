@@ -62,7 +62,7 @@ Allowance Allowance::OfBattle(const ScriptedBattlePrototype& battle, const Battl
                               const CampaignMap* chapter, const ChapterCounts& ofChapter) {
   Allowance allowance = chapter ? OfChapter(*chapter, ofChapter) : Allowance();
   if (allowance.left || battle.DailyMaximum <= 0) return allowance;
-  const int32_t bought = counts.DailyRefreshCount;  // each brings as many again
+  const int32_t bought = counts.DailyRefreshCount;  // each one allows as many battles again
   allowance.left = std::max(battle.DailyMaximum * (bought + 1) - counts.DailyBattleFought, 0);
   if (allowance.IsUsedUp()) {
     allowance.more =

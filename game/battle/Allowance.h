@@ -5,9 +5,9 @@
 class CampaignMap;
 class ScriptedBattlePrototype;
 
-// More of today's fights, for a price.
+// An offer to fight more battles today, for a price.
 struct RefreshOffer {
-  // Another count for a map's battles, the end of a map's rest, or another count for one battle.
+  // Resets a map's count of battles, ends a map's cooldown, or resets the count of one battle.
   JSON_MEMBER_ENUM(RefreshType, Count, Cooldown, Battle);
 
   RefreshType type = RefreshType::Count;
@@ -15,28 +15,28 @@ struct RefreshOffer {
   Currency price;
 
   std::string Caption() const;
-  void Buy() const;                        // the counters follow, as the OutpostManager's events
-  void Ask(Action<> onBuying = {}) const;  // and buys it if the player says so
+  void Buy() const;                        // the new counters then arrive as events of the OutpostManager
+  void Ask(Action<> onBuying = {}) const;  // asks the player first, and buys it if the answer is yes
 };
 
-// What may still be fought today, by what the server has counted. The limit of a chapter holds in place of
-// that of its battles.
+// How often the player may still fight today, according to the server's counters. If a chapter has a limit,
+// that replaces the limits of its battles.
 struct Allowance {
   using ChapterCounts = OutpostManager::MapCoolDownData;
   using BattleCounts = OutpostManager::CoolDownData;
 
   static Allowance OfChapter(const CampaignMap& chapter, const ChapterCounts& counts);
-  // The chapter is null for a battle that lies on no open map.
+  // `chapter` is null if the battle is not on an open map.
   static Allowance OfBattle(const ScriptedBattlePrototype& battle, const BattleCounts& counts,
                             const CampaignMap* chapter, const ChapterCounts& ofChapter);
 
-  std::optional<int32_t> left;       // nothing: there is no limit
-  bool restsAfterEach = false;       // the map, so that no two can be swept in one go
-  bool rests = false;                // just now
-  std::optional<RefreshOffer> more;  // for who must wait, while it is for sale
+  std::optional<int32_t> left;       // empty if there is no limit
+  bool restsAfterEach = false;       // the map cools down after each battle, so sweeps go one by one
+  bool rests = false;                // the map is cooling down now
+  std::optional<RefreshOffer> more;  // set if the player has to wait, and can pay instead
 
   bool IsUsedUp() const { return left == 0; }
 
-  // What one sweep takes: the tickets, and what the fight would have cost.
+  // What one sweep costs: the tickets, and the price of the fight itself.
   static std::vector<Currency> CostOfSweep(const ScriptedBattlePrototype& battle);
 };

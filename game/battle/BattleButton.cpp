@@ -55,7 +55,7 @@ void BattleButton::Describe(Type<BattleButton>& type) {
   JSON_FIELDS(BattleButton, button, Tachyra, costLabel, icon, background, text, centeredText, Loading);
 }
 
-// A screen may set up a button that has never been switched on.
+// Called by SetupButton, because a screen may set up a button whose object was never active.
 void BattleButton::RememberLayout() {
   if (!OstrelApp::Instance() || std::exchange(_remembered, true)) return;
   for (const std::string_view name : heard) App().GetEventManager().AddListener(this, name);
@@ -101,7 +101,7 @@ void BattleButton::SetupButton(const std::string& battleProtoId, const std::stri
 
 // --- the counters
 
-// Null while the battle lies on no map that is open.
+// Null if the battle is not on an open map.
 const CampaignMap* BattleButton::Chapter() const {
   const auto place =
       Helpers::GetCampaignForScriptedBattle(App().GetProtoDB(), App().GetCampaignManager(), _battleId);
@@ -133,12 +133,12 @@ bool BattleButton::HandleEvent(const IEvent& event) {
   return false;
 }
 
-// Each false for counters that are not its own.
+// Both return false if the counters belong to something else.
 bool BattleButton::Take(const OutpostManager::MapCoolDownData& counters) {
   const CampaignMap* chapter = Chapter();
   if (!chapter || chapter->MapSetID != counters.MapSetId) return false;
   _mapCooldownData = counters;
-  if (_batchUpdates && _cooldownData) SetupBattleButton();  // nobody asks for the battle's after a reset
+  if (_batchUpdates && _cooldownData) SetupBattleButton();  // a reset brings only the map's counters
   return true;
 }
 

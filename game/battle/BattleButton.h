@@ -16,7 +16,7 @@ class Sprite;
 // The handlers that the layout gave its button run only while the battle may be fought.
 //
 // It asks the server for the counters of the battle's map set and then for those of the battle, and cannot be
-// clicked until it has both. Every part of it may be missing.
+// clicked until it has both. All parts of the button are optional.
 class BattleButton final : public Component, public IEventListener {
  public:
   static void Describe(Type<BattleButton>& type);
@@ -29,20 +29,19 @@ class BattleButton final : public Component, public IEventListener {
   static constexpr EventName<BattleButtonEventData> BattleButtonUpdatedEvent{"UpdatedBattleButton"};
 
   Ref<UIButton> button;
-  std::vector<Ref<CurrencyButton>>
-      Tachyra;  // that fight the same battle: shown and switched together with it
+  std::vector<Ref<CurrencyButton>> Tachyra;  // other buttons for the same battle, shown and enabled together
   Ref<Label> costLabel, text;
-  Ref<Label> centeredText;  // in place of the others, when there is no price
+  Ref<Label> centeredText;  // shown instead of the others if there is no price
   Ref<Sprite> icon, background;
   Ref<BusyIndicatorController> Loading;
 
-  // With `ignoreConditions` a player who cannot pay gets through. With `batchCooldown` the screen asks for
-  // the counters of all its buttons at once, those of the map sets first.
+  // With `ignoreConditions`, a player who cannot pay may go on. With `batchCooldown`, the screen asks for the
+  // counters of all its buttons at once, starting with those of the map sets.
   void SetupButton(const std::string& battleProtoId, const std::string& displayText,
                    const std::string& analyticsSt1, const std::string& analyticsSt2, bool ignoreConditions,
                    bool batchCooldown);
-  void AskForCounters();                   // again, after something that has changed them
-  std::optional<Allowance> Today() const;  // nothing until the counters have come
+  void AskForCounters();                   // call this when something has changed them
+  std::optional<Allowance> Today() const;  // empty until the counters have arrived
   void SetEnableState(bool enabled);
   void SetVisible(bool visible);
   void ClickHandler();
@@ -67,7 +66,7 @@ class BattleButton final : public Component, public IEventListener {
   void OfferMore(const RefreshOffer& offer);
   void SayWhatIsMissing(const Currency& price);
 
-  // As the layout had it.
+  // What the layout has set.
   bool _remembered = false;
   Ref<UIButtonSound> _buttonSound;
   UIButtonSound::Sound _originalSound = UIButtonSound::Sound::Default;
@@ -78,6 +77,6 @@ class BattleButton final : public Component, public IEventListener {
   bool _ignoreConditions = false, _batchUpdates = false;
   std::optional<OutpostManager::CoolDownData> _cooldownData;
   std::optional<OutpostManager::MapCoolDownData> _mapCooldownData;
-  Moment _counters;  // come anew with the day
+  Moment _counters;  // asks for new counters when the day ends
   bool _updateTime = false;
 };

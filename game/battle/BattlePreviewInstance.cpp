@@ -46,7 +46,7 @@ BattlePreviewInstance::Characters BattlePreviewInstance::EnemiesAmong(
   return found;
 }
 
-// Without data it stays empty, also of the experience.
+// Without data the container stays empty, and does not even list the experience.
 void BattlePreviewInstance::PotentialRewardsContainer::Setup(const Json::Value& data, int32_t battleXP) {
   _allPotentialRewards.clear();
   if (data.IsNull()) return;

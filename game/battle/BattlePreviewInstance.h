@@ -6,16 +6,16 @@
 class CharacterInstance;
 struct DesignData;
 
-// What the server tells of a battle before it is fought: who waits there, and what there is to be won.
+// What the server tells about a battle before it is fought: the enemies, and the possible rewards.
 class BattlePreviewInstance {
  public:
   using Characters = std::vector<std::shared_ptr<CharacterInstance>>;
 
-  // How much of each reward there may be.
+  // The possible amount of each reward.
   class PotentialRewardsContainer {
    public:
     void Setup(const Json::Value& data, int32_t battleXP);
-    void AddRewardRange(const std::string& name, int32_t min, int32_t max);  // the first of a name stays
+    void AddRewardRange(const std::string& name, int32_t min, int32_t max);  // keeps the first range per name
     std::string GetPotentialRewardValue(std::string_view name) const;        // "10-25"; "" for none
 
    private:
@@ -30,9 +30,9 @@ class BattlePreviewInstance {
   std::string BattleId;
   std::string ConquestStateId;
   std::string ScriptedBattle;
-  std::string BattleState;  // the preview holds as long as the server names this one
+  std::string BattleState;  // the preview is valid while the server reports this state
   int32_t RecommendedPowerScore = 0;
-  // By the ids of the enemies.
+  // These lists contain ids of enemies.
   std::vector<std::string> WaveBosses;
   std::vector<std::vector<std::string>> Encounters;
   Characters Enemies;

@@ -5,19 +5,19 @@
 
 class Profile;
 
-// Asks the server what a battle holds, and keeps the answer for as long as it is true.
+// Asks the server for previews of battles, and keeps each of them while it is valid.
 class BattlePreviewManager final : public Tracked {
  public:
   using Preview = std::shared_ptr<const BattlePreviewInstance>;
   using OnPreview = Action<const Preview&>;
 
   explicit BattlePreviewManager(Profile& profile) : _profile(profile) {}
-  // Drops every preview whose battle the server no longer lists in the same state.
+  // Removes every preview whose battle the server no longer lists in the same state.
   void Load(const Json::Value& battleStates);
   void ClearPreviews() { _battlePreviews.clear(); }
 
-  // One that is known is handed over at once, unless a new one is forced. After a lost line it may still come
-  // when `onFailure` has run.
+  // A preview that is known already is passed on at once, unless `force` is set. If the connection was lost,
+  // the preview may still arrive after `onFailure` has run.
   void FetchPvEBattlePreview(const std::string& scriptedBattle, OnPreview cb, bool force = false,
                              Action<> onFailure = {});
   void FetchPvPBattlePreview(const std::string& battleId, OnPreview cb, bool force = false,
@@ -29,7 +29,7 @@ class BattlePreviewManager final : public Tracked {
   struct Kind {
     const char* action;
     const char* idMember;                     // of the request
-    std::string BattlePreviewInstance::*key;  // by which it is found again
+    std::string BattlePreviewInstance::*key;  // where a preview stores this id
   };
   void FetchBattlePreview(const Kind& kind, const std::string& id, OnPreview cb, bool force,
                           Action<> onFailure);

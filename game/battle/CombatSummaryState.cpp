@@ -14,7 +14,7 @@ namespace {
 
 const Json::Registered<CombatSummaryState> registered;
 
-// Nothing for a battle of no campaign.
+// Tracks nothing if the battle belongs to no campaign.
 void TrackOutcome(const BattleResultData& results, const ScriptedBattlePrototype& design) {
   TrackingManager& tracking = TrackingManager::Current();
   const std::string source = tracking.GetCampaignKind(results.ScriptedBattleID);

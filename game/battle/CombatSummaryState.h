@@ -2,7 +2,7 @@
 
 #include "game/shell/GameStateManager.h"
 
-// After a battle, still in its arena. The result screen that it opens says where the player goes next.
+// The state after a battle, still in its arena. The result screen that it opens leads on from here.
 class CombatSummaryState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "CombatSummaryState";

@@ -7,8 +7,8 @@
 
 namespace {
 
-// A battle that the server knows nothing of, behind the story's beginning. The chain waits until the battle
-// takes over.
+// Starts a battle that the server does not know, after the opening of the story. The chain of steps waits
+// until the battle takes over.
 class EnterBattleFTUEStep final : public FTUEStep {
   void OnLoad(const Json::Value& json) override {
     _scriptedBattle = json["ScriptedBattle"].Text();

@@ -93,7 +93,7 @@ void FTUEIntroScrollLoadState::SwitchToCombatState() {
   const auto ready =
       App().GetGameStateManager().GetState<TurnBasedCombatReadyState>(TurnBasedCombatReadyState::StateKey);
   ready->InitializeState(_battle);
-  ready->OnStartBattleServerCallResponse();  // nobody was asked
+  ready->OnStartBattleServerCallResponse();  // the server was not asked
   App().SwitchToState(TurnBasedCombatReadyState::StateKey, _battle->ID);
 }
 

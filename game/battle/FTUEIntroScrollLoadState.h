@@ -5,15 +5,15 @@
 
 class BattleInstance;
 
-// How the game begins for who is new: its name, a few lines of the story, and the first battle, whose assets
-// arrive meanwhile.
+// What new players see first: the game's name and a few lines of the story. Meanwhile the assets of the first
+// battle are loaded.
 class FTUEIntroScrollLoadState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "FTUEIntroScrollLoadState";
   static constexpr EventName<> EnteredStateEventName{"EnteredFTUEIntroScrollLoadState"};
   static constexpr EventName<> ExitedStateEventName{"ExitedFTUEIntroScrollLoadState"};
 
-  // Without a scroll's id, the usual one; with an empty one, none. An empty scene and no time are the usual.
+  // No `textScrollId`, an empty scene and a time of 0 mean the defaults. An empty text id means no text.
   void InitializeState(std::shared_ptr<BattleInstance> battle, const std::optional<std::string>& textScrollId,
                        const std::string& sceneName, float logoWaitTime);
 

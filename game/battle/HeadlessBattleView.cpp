@@ -10,7 +10,7 @@ HeadlessBattleView::HeadlessBattleView(OstrelApp&, BattleModel& battleModel) : _
   _heard.On(events, ArenaManager::SimArenaFinishEvent, {this, end});
 }
 
-// Whoever falls after a last move dies only when a view has come to it.
+// A combatant that falls after a last move dies only when a view has shown this.
 void HeadlessBattleView::ExecuteMove(const MoveHistory& moveHistory) {
   _battleModel.ShowUnseen(moveHistory);
 }

@@ -6,7 +6,7 @@
 class BattleModel;
 class OstrelApp;
 
-// Shows nothing: every move, every change of waves and the battle's end are over at once.
+// Shows nothing: moves, changes of waves and the end of the battle are over at once.
 class HeadlessBattleView final : public Tracked, public IBattleView {
  public:
   HeadlessBattleView(OstrelApp& app, BattleModel& battleModel);

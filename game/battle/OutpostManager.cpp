@@ -38,7 +38,7 @@ const ProfilePart<OutpostManager> outpost(
          },
      .tearDown = &OutpostManager::Teardown});
 
-// Otherwise the player has left it behind, or the game has been started anew since.
+// If false, the player has left the battle, or the game was restarted since.
 bool IsBeingFought(const std::string& battleId) {
   const BattleManager& host = App().GetBattleManager();
   return host.Sim() && host.BattleModel()->CurrentBattleInstance()->ID == battleId;
@@ -48,7 +48,7 @@ void AddCost(const Json::Value& body, const char* member, const std::vector<Curr
   if (!costs.empty()) body.SetItem(member, Profile::CostOf(costs));
 }
 
-// What the server says of a battle, whether it was fought or swept.
+// Reads what the server says about a battle, whether it was fought or swept.
 void ReadVerdict(const Json::Value& reply, const char* idMember, BattleResultData& results) {
   results.Rewards = Json::Converter::AsObjectList<Reward>(reply["Rewards"], &Reward::FromJson);
   results.Kind = reply["Kind"].Text();
@@ -138,7 +138,7 @@ bool OutpostManager::CheckTeam(int32_t superteamIndex) const {
          Refuse("tf_invalid_superteam_title", "tf_invalid_superteam_body");
 }
 
-// The battle's map is open now, and the team is one that it lets in.
+// Whether the battle's map is open now, and the team may enter the battle.
 bool OutpostManager::CheckEntry(Id scriptedBattleId, int32_t superteamIndex) const {
   if (!IsOnOpenMap(scriptedBattleId)) return Refuse("tf_invalid_battle_title", "tf_battle_event_closed");
   return CanStartBattle(scriptedBattleId, superteamIndex) ||
@@ -172,7 +172,7 @@ void OutpostManager::SendStart(const char* action, const Json::Value& body) {
             {this, &OutpostManager::OnStartRefused});
 }
 
-// The server gives up the last fight when another one starts.
+// A stored result is sent first, because the server ends the last battle when another one starts.
 void OutpostManager::SendStart(const char* controller, const char* action, const Json::Value& body,
                                OnReply started, OnReply refused) {
   SendUnsentResult();
@@ -246,7 +246,7 @@ Json::Value OutpostManager::UnsentResult() const {
   }
 }
 
-// Unless that of a later battle has taken its place.
+// Does nothing if the result of a later battle has replaced this one.
 void OutpostManager::ForgetUnsentResult(const Json::Value& body) const {
   if (UnsentResult()["battleInstanceID"].View() != body["battleInstanceID"].View()) return;
   Preferences::Delete(UnsentResultKey());
@@ -285,8 +285,8 @@ void OutpostManager::FinishBattleCallback(Id battleId, const Json::Value& result
     BattleResultData late;
     ReadVerdict(result, "battleID", late);
     BattleKind::Of(late).OnLateVerdict();
-    // The hub was there first, and has looked for a new level before this one was won.
-    // Who fights again already hears of it after that fight.
+    // The hub was open before this battle was won, so it has not seen a new level of the player. If the
+    // player is in another battle now, the end of that one shows the new level.
     const auto celebrate = [this] {
       if (App().GetFTUEManager().IsFTUEComplete() && SceneAtHome().empty() && !IsInBattle())
         _profile.PerformPlayerLevelUp();
@@ -348,7 +348,7 @@ bool OutpostManager::MultiAutoResolve(Id scriptedBattleId, int32_t autoResolveCo
   return Sweep("MultiAutoResolveBattle", body, autoResolveCount);
 }
 
-// The costs that are sent are those of one sweep.
+// The request contains the costs of a single sweep.
 bool OutpostManager::Sweep(const char* action, const Json::Value& body, int32_t count) {
   const std::string id = body["battleInstanceID"].Text();
   const auto design = App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
@@ -382,7 +382,7 @@ void OutpostManager::LoadBattleReplay(Id battleReplayId) {
                                   WhenRefused::Say(), true);
 }
 
-// --- for those who count
+// --- for analytics
 
 const BattleInstance* TrackingManager::GetBattleInstance() const {
   if (!_app) return nullptr;

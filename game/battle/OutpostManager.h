@@ -16,15 +16,15 @@ class Profile;
 class StatusEffectSnapshot;
 struct BattleSpecialConditions;
 
-// The client of the server's battles: it starts them, hands in their results, sweeps them, and asks how often
-// they may be fought. A battle's way:
+// Talks to the server about battles: it starts them, sends their results, sweeps them, and asks how often
+// they may be fought. These are the steps of a battle:
 //
 //   StartPvEFight -> the server's battle -> TurnBasedCombatReadyState (the arena is loaded)
 //   -> TurnBasedCombatCameraIntroState -> TurnBasedCombatState (the BattleManager runs it)
 //   -> FinishBattle -> "BattleFinished" -> CombatSummaryState (the result screen) -> the hub
 //
-// What returns false has sent nothing, and has told the player why. Nothing is spent on the device: each
-// reply brings the purse as it is.
+// Functions that return false have sent nothing, and have told the player why. The game never subtracts a
+// price itself: each reply contains what the player has left.
 class OutpostManager final : public Tracked {
  public:
   using Battle = std::shared_ptr<BattleInstance>;
@@ -47,17 +47,17 @@ class OutpostManager final : public Tracked {
   };
   struct BattleAllowedCharacter {
     std::shared_ptr<CharacterInstance> character;
-    Effects battleEffects;  // of the stage, on this hero
+    Effects battleEffects;  // those of the stage that affect this hero
   };
 
   static constexpr const char* ServerBattleController = "BattleController";
 
-  // One of the two follows every start that was sent. After a lost line both may, when the retry gets
-  // through.
+  // Each start that was sent triggers one of these two. If the connection was lost, it may trigger both,
+  // because a retry can still succeed.
   static constexpr EventName<> StartBattleSuccessEventName{"StartBattleSuccessEventName"};
   static constexpr EventName<> StartBattleFailEventName{"StartBattleFailEventName"};
   static constexpr EventName<> StartBattleFailed{"StartBattleFailed"};  // the server names unmet requirements
-  // A result that the player has left behind unsent names no scripted battle.
+  // If the player has left without sending the result, the event names no scripted battle.
   static constexpr auto BattleFinishedEventName = BattleWords::BattleFinishedEventName;
   static constexpr EventName<Results> AutoResolveEventName{"AutoResolve"};
   static constexpr EventName<std::string> BattleReplayLoadedEventName{"BattleReplayLoaded"};
@@ -66,21 +66,21 @@ class OutpostManager final : public Tracked {
   static constexpr EventName<std::vector<CoolDownData>> ListCoolDownDataEventName{"CooldownList"};
   static constexpr EventName<MapCoolDownData> MapCoolDownDataEventName{"MapCooldownEvent"};
   static constexpr EventName<std::vector<MapCoolDownData>> ListMapCoolDownDataEventName{"MapCooldownList"};
-  static constexpr EventName<> CoolDownRefusedEventName{"CooldownRefused"};  // no counters come
-  // Whether it came about.
+  static constexpr EventName<> CoolDownRefusedEventName{"CooldownRefused"};  // no counters will arrive
+  // The value says whether it succeeded.
   static constexpr EventName<bool> RefreshMapTransactionCompleteEventName{"RefreshMapTransactionComplete"};
   static constexpr EventName<bool> ResetMapBattleCountTransactionCompleteEventName{
       "ResetMapBattleCountTransactionComplete"};
 
   explicit OutpostManager(Profile& profile) : _profile(profile) {}
   void Load(const Json::Value& outpostData);
-  void LoadBattleInstances(const Json::Value& records);  // in place of all but the fake ones
+  void LoadBattleInstances(const Json::Value& records);  // replaces all but the fake ones
   void Teardown();
 
-  // --- the battles that the player can start, or has started. Who holds one keeps it whole over a load.
-  Battle CurrentBattleInstance;    // that is being started or fought
-  int32_t AttackSuperTeamID = -1;  // that was sent into it
-  // From the server's start to its verdict. Who starts the game anew meanwhile loses the battle.
+  // --- the battles that the player can start, or has started. Pointers to them stay valid after a load.
+  Battle CurrentBattleInstance;    // the one that is being started or fought
+  int32_t AttackSuperTeamID = -1;  // the team that was sent into it
+  // True from the server's start to its verdict. A player who restarts the game in between loses the battle.
   bool IsInBattle() const;
   const std::vector<Battle>& BattleInstances() const { return _battleInstances; }
   Battle GetBattleInstanceById(std::string_view battleID) const;  // null if there is none
@@ -97,22 +97,22 @@ class OutpostManager final : public Tracked {
   void FinishBattle(const BattleModel& battleModel);
   void SendUnsentResult();
   bool HasUnsentResult() const { return UnsentResult().IsObject(); }
-  // That a first victory has the hub play. It is kept until it is over, also when the game is closed.
+  // The scene that the hub plays after a first victory. Kept until it is over, even if the game is closed.
   std::string SceneAtHome() const;  // "" if there is none
   void ForgetSceneAtHome() const;
-  // A sweep that fails asks for the battle's counters again, so "Cooldown" follows in place of "AutoResolve".
+  // If a sweep fails, this asks for the battle's counters, so "Cooldown" follows instead of "AutoResolve".
   bool AutoResolve(Id scriptedBattleId);
   bool MultiAutoResolve(Id scriptedBattleId, int32_t autoResolveCount);
   void LoadBattleReplay(Id battleReplayId);
 
-  // --- for whoever starts battles of other kinds
-  bool Refuse(Id titleId, Id bodyId) const;  // false, and a pop-up that says why
+  // --- for features that start other kinds of battles
+  bool Refuse(Id titleId, Id bodyId) const;  // shows a pop-up that says why, and returns false
   bool CheckFunds(const std::vector<Currency>& costs, int64_t times = 1) const;
-  // Every fight starts by this, once a result that the device has kept has gone out.
+  // Every battle starts with this. If there is a stored result, it is sent first.
   void SendStart(const char* controller, const char* action, const Json::Value& body, OnReply started,
                  OnReply refused);
-  void Enter(const Json::Value& battle);            // that the server has described in its answer
-  void OnStartRefused(const Json::Value& refusal);  // by the server, or null if the line was lost
+  void Enter(const Json::Value& battle);            // with the battle from the server's reply
+  void OnStartRefused(const Json::Value& refusal);  // `refusal` is null if the connection was lost
 
   // --- who may enter a battle, and what its stage does to them (OutpostManagerConditions.cpp)
   Conditions GetBattleRequirements(Id battleProtoId) const;
@@ -123,14 +123,14 @@ class OutpostManager final : public Tracked {
                       Conditions& restrictionsFailed) const;
   static bool CharacterMeetsCriteria(const CharacterInstance& character, const Conditions& requirements,
                                      const Conditions& restrictions);
-  // Those whom no restriction keeps away; nobody for a battle without conditions.
+  // The heroes that no restriction excludes; nobody if the battle has no conditions.
   std::vector<std::string> GetAllowedCharactersIDForBattle(
       Id battleProtoId, const std::vector<std::string>& characterProtoIDs) const;
   Effects GetModifiersAffectingCharacter(CharacterInstance& character, Id battleProtoId) const;
   void CharacterHasStageModifier(CharacterInstance& character, Id scriptedBattleID, bool& hasBuff,
                                  bool& hasDebuff) const;
 
-  // --- how often, today (OutpostManagerCooldowns.cpp). The answers are events.
+  // --- how often battles can be fought today (OutpostManagerCooldowns.cpp). The answers arrive as events.
   void GetCoolDownData(Id scriptedBattleId);
   void GetCoolDownDataForBattles(const std::vector<std::string>& battleIds);
   void GetMapCoolDownData(Id mapSetId);
@@ -138,11 +138,11 @@ class OutpostManager final : public Tracked {
   void RefreshBattle(Id scriptedBattleId, const Currency& cost);
   void RefreshMap(Id mapSetId, const Currency& cost);
   void ResetMapBattleCount(Id mapSetId, const Currency& cost);
-  // The story's map to play next, in the mode that was used last.
+  // The next map of the story to play, in the mode that was used last.
   static void GetNextCampaignAndMap(const OstrelApp& app, std::string& campaignID, std::string& mapID,
                                     bool forceHeroicMode);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void ClearFakeBattleInstances();
   Effects GetBattleDefenderEffects(Id battleProtoId) const;
   std::vector<BattleAllowedCharacter> GetAllowedCharactersForBattle(Id battleProtoId) const;
@@ -158,7 +158,7 @@ class OutpostManager final : public Tracked {
   bool CheckTeam(int32_t superteamIndex) const;
   bool CheckEntry(Id scriptedBattleId, int32_t superteamIndex) const;
   bool IsOnOpenMap(Id scriptedBattleId) const;  // campaign/OutpostManagerRoad.cpp
-  std::string TournamentId() const;             // that is being shown; goes out with every result
+  std::string TournamentId() const;             // the one that is being shown; it is sent with every result
 
   void SendStart(const char* action, const Json::Value& body);
   void StartBattleCallback(const Json::Value& result);

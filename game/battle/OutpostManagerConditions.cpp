@@ -18,7 +18,7 @@ namespace {
 constexpr auto required = EvaluationSemanticType::Requirement;
 constexpr auto forbidden = EvaluationSemanticType::Restriction;
 
-// Those of the moves that count, by default all that exist.
+// The effects of all moves that exist, or only of those that `counts` accepts.
 OutpostManager::Effects EffectsOf(const Profile& profile, const std::vector<MoveId>& moveIds,
                                   const std::function<bool(const MoveInstance&)>& counts = {}) {
   OutpostManager::Effects effects;
@@ -31,7 +31,7 @@ OutpostManager::Effects EffectsOf(const Profile& profile, const std::vector<Move
 
 }  // namespace
 
-// Null for a battle without any.
+// Null if the battle has none.
 std::shared_ptr<const BattleSpecialConditions> OutpostManager::ConditionsOf(Id battleProtoId) const {
   const ProgressionDataManager& progression = _profile.Services().design.progression;
   return progression.BattleSpecialConditionsData().GetBattleSpecialConditions(battleProtoId);
@@ -64,7 +64,7 @@ bool OutpostManager::CanStartBattle(Id battleProtoId, int32_t superteamIndex) co
   return CanStartBattle(battleProtoId, superteamIndex, requirementsFailed, restrictionsFailed);
 }
 
-// An index without a team stands for an empty one.
+// An index without a team counts as an empty team.
 bool OutpostManager::CanStartBattle(Id battleProtoId, int32_t superteamIndex, Conditions& requirementsFailed,
                                     Conditions& restrictionsFailed) const {
   const SuperteamManager::Team team = _profile.SuperteamManager().GetSuperteamInstanceByIndex(superteamIndex);
@@ -114,7 +114,7 @@ std::vector<std::string> OutpostManager::GetAllowedCharactersIDForBattle(
   return allowed;
 }
 
-// Asks the stage's moves about the hero as it would stand there, all alone.
+// Tests the stage's moves on a temporary combatant, as if the hero were alone in the battle.
 OutpostManager::Effects OutpostManager::GetModifiersAffectingCharacter(CharacterInstance& character,
                                                                        Id battleProtoId) const {
   const auto conditions = ConditionsOf(battleProtoId);

@@ -33,7 +33,7 @@ bool OutpostManager::MarkInFlight(Id id) {
   return true;
 }
 
-// However it ends, the ids can be asked for again.
+// Whatever the outcome, the ids can be asked for again afterwards.
 void OutpostManager::Ask(const char* action, const Json::Value& body,
                          void (OutpostManager::*answered)(const Json::Value&),
                          const std::vector<std::string>& inFlight) {
@@ -70,7 +70,7 @@ void OutpostManager::GetMapCoolDownData(Id mapSetId) {
       &OutpostManager::MapCoolDownDataCallback, {mapSetId});
 }
 
-// Each id keeps its place; that of one in flight stays empty.
+// Each id keeps its index. The place of an id that is already in flight stays empty.
 void OutpostManager::GetMapCoolDownDataForBattles(const std::vector<std::string>& mapSetIds) {
   const Json::Value ids = Json::Value::Array();
   std::vector<std::string> asked;

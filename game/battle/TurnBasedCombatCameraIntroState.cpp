@@ -15,7 +15,7 @@
 
 static const Json::Registered<TurnBasedCombatCameraIntroState> registered;
 
-// Chooses the layout, and takes the camera to where its flight into the arena begins.
+// Chooses the layout, and moves the camera to the start of its flight into the arena.
 static void SetUpArena(const BattleInstance* battle) {
   const Ref<EncounterNodes> nodes = World::FindFirst<EncounterNodes>();
   if (nodes) nodes->Setup(battle);
@@ -28,7 +28,7 @@ static void SetUpArena(const BattleInstance* battle) {
     camera->SetTargetPose(CameraPose::Of(*layout->introCameraPosition));
 }
 
-// To where the arena has a view for it.
+// Points the camera at the arena's view for the text, if there is one.
 static void LookAwayForTheText() {
   const Ref<CombatCamera> camera = World::FindFirst<CombatCamera>();
   if (!camera) return;

@@ -5,7 +5,7 @@
 class ArenaPrototype;
 class BattleInstance;
 
-// Sets the arena up for the battle that it is given: music, places, the camera, and a text if there is one.
+// Prepares the arena for the battle in its parameter: music, positions, camera, and the text if there is one.
 class TurnBasedCombatCameraIntroState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "TurnBasedCombatCameraIntroState";

@@ -22,7 +22,7 @@ void TurnBasedCombatReadyState::Begin(OstrelApp& app, std::shared_ptr<BattleInst
   const auto ready = app.GetGameStateManager().GetState<TurnBasedCombatReadyState>(StateKey);
   ready->OnStartBattleServerCallResponse();
   ready->InitializeState(std::move(battle));
-  // A transition without a scene would never arrive.
+  // A transition without a scene would never end.
   app.SwitchToState(StateKey, {}, !ready->SceneID().empty());
 }
 
@@ -31,7 +31,7 @@ void TurnBasedCombatReadyState::InitializeState(std::shared_ptr<BattleInstance> 
   SetSceneID("");
   if (!_battle || BattleModel::IsBattleHeadless()) return;
 
-  // A battle at no speed would never end.
+  // With a speed of 0, the battle would never end.
   OptionsManager& options = App().GetOptionsManager();
   if (std::abs(options.GetFloat(OptionsManager::AnimationSpeedKey, 1)) < 1e-6f)
     options.SetFloat(OptionsManager::AnimationSpeedKey, 1);
@@ -49,7 +49,7 @@ std::string TurnBasedCombatReadyState::SceneOf(const BattleInstance& battle) con
 void TurnBasedCombatReadyState::OnStateEntered(const std::any&) {
   UIManager& ui = App().GetUIManager();
   if (BattleModel::IsBattleHeadless()) {
-    // No loading screen has sent the hub's screens to sleep, and only sleeping ones come back.
+    // There was no loading screen to suspend the hub's screens, and only suspended ones are restored later.
     ui.GetTendrilManager().PushTendrilCollection(StateKey);
   } else {
     App().GetFadeToColor()->FadeOut(Color{0, 0, 0, 1}, -1, {});

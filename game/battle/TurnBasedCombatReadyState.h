@@ -4,13 +4,13 @@
 
 class BattleInstance;
 
-// The way into a battle: its scene is the battle's arena, and it goes on as soon as that is there.
+// Loads a battle: the scene of this state is the arena, and the battle begins once that is loaded.
 class TurnBasedCombatReadyState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "TurnBasedCombatReadyState";
   static constexpr const char* NoneOverrideArena = "none";
 
-  // All that a battle needs which the server has just started. Its arena is loaded anew, also if it shows.
+  // Enters a battle that the server has just started. The arena is always reloaded, even if it is on screen.
   static void Begin(OstrelApp& app, std::shared_ptr<BattleInstance> battle);
 
   void OnStartBattleServerCallResponse() { _serverResponded = true; }

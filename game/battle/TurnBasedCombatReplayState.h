@@ -5,7 +5,7 @@
 
 class BattleInstance;
 
-// Fetches the record of a battle that is over, and takes it into the arena.
+// Fetches the recording of an earlier battle, and takes it into the arena.
 class TurnBasedCombatReplayState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "TurnBasedCombatReplayState";

@@ -78,7 +78,7 @@ void TurnBasedCombatState::OnStateEntered(const std::any& param) {
   TrackStart(**battle);
 }
 
-// An arena may bring its own.
+// Uses the floaters of the arena if it has its own.
 void TurnBasedCombatState::ShowFloaters() const {
   UIManager& ui = App().GetUIManager();
   if (const Ref<FloatersUIController> floaters = World::FindFirst<FloatersUIController>()) {
@@ -117,7 +117,7 @@ void TurnBasedCombatState::TrackStart(const BattleInstance& battle) const {
 }
 
 void TurnBasedCombatState::OnUpdate() {
-  if (!Touch::Active().empty()) _lastInputAt = Clock::SinceStart();  // by whatever hand
+  if (!Touch::Active().empty()) _lastInputAt = Clock::SinceStart();  // a gamepad counts, too
   if (_isSleepAllowed ||
       Clock::SinceStart() - _lastInputAt <= App().GetGlobalConfig().inactiveTimeToAllowSleep)
     return;
@@ -135,8 +135,8 @@ void TurnBasedCombatState::PlayEndMusic(bool victory) const {
   if (music.HasMusicTrack(track)) music.PlayMusic(music.GetMusicTrack(track), true, fade, false);
 }
 
-// The last blow has fallen: whatever becomes of the game while the heroes take their bow and speak, this
-// counts.
+// Called after the last blow. From now on the result counts, even if the game is closed during the heroes'
+// closing poses and lines.
 void TurnBasedCombatState::KeepResult() const {
   const BattleModel& model = *App().GetBattleManager().BattleModel();
   const BattleInstance& battle = *model.CurrentBattleInstance();
@@ -157,7 +157,7 @@ void TurnBasedCombatState::BattleEnded(bool victory) const {
   App().GetProfile().OutpostManager().FinishBattle(model);
 }
 
-// The server knows nothing of it.
+// The server does not know about fake battles.
 void TurnBasedCombatState::FinishFakeBattle(const BattleModel& model) const {
   const BattleInstance& battle = *model.CurrentBattleInstance();
   const auto results = std::make_shared<BattleResultData>(*model.BattleResults());

@@ -7,7 +7,7 @@ class BattleInstance;
 class BattleModel;
 class BattleResultData;
 
-// While the battle that it is given is fought, up to the server's verdict on it.
+// Runs the battle in its parameter, until the server's verdict on it has arrived.
 class TurnBasedCombatState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "TurnBasedCombatState";

@@ -7,12 +7,12 @@
 struct VersusScreenParams {
   static constexpr const char* UIKey = "versus";
 
-  int32_t superteamIndex = -1;  // the screen opens on the team that was used last, whatever this says
-  bool isBattle = false;        // without it there is no button to fight
+  int32_t superteamIndex = -1;  // ignored: the screen opens with the team that was used last
+  bool isBattle = false;        // if false, there is no button to fight
   bool isRevenge = false;
   std::string pvpBattleInstanceID = "";
   std::string scriptedBattleID = "";  // in the arena, the id of its event
-  bool meetsHeroicCheck = false;      // it lies on the heroic map of its chapter
+  bool meetsHeroicCheck = false;      // the battle is on the heroic map of its chapter
   CampaignType campaignType = CampaignType::Normal;
 
   // For a battle of the story or of a live event.
@@ -20,7 +20,7 @@ struct VersusScreenParams {
   void Show() const;
   bool IsPvp() const { return !pvpBattleInstanceID.empty(); }
 
-  // As it travels in a "ui://" address.
+  // The form that is used in "ui://" addresses.
   Screens::Arguments ToQuery() const;
   static VersusScreenParams FromQuery(const Json::Value& query);
 };

@@ -22,7 +22,7 @@ using Status = ISmokeToolState::TransitionStatus;
 namespace {
 
 constexpr int32_t heroesInTeam = SuperteamManager::CharactersPerSuperteam;
-constexpr double patienceForTeams = 20;  // seconds, after which a refused or lost update is not waited for
+constexpr double patienceForTeams = 20;  // seconds to wait for the server's answer, which may never come
 
 SuperteamManager& Teams() {
   return App().GetProfile().SuperteamManager();
@@ -32,7 +32,7 @@ const auto& Heroes() {
   return App().GetProfile().CharacterManager().OwnedCharacters();
 }
 
-// The first one of a class whose object has one of the names.
+// Presses the first object of this class that has one of the names.
 template <class T>
 Status Press(std::initializer_list<std::string_view> names) {
   for (const Ref<T>& found : World::FindAll<T>()) {
@@ -56,7 +56,7 @@ bool IsThere(const std::string& partOfName) {
 
 // --- the map
 
-// After a scene at home the map takes its time to come.
+// After a cutscene at home, the map needs some time to appear.
 Status CampaignMapSmokeState::GoToSuperTeamScreen() {
   constexpr double moment = 5;
   if (SkipCutscene() == Status::InProgress) _sceneSeenAt = Clock::SinceStart();
@@ -153,9 +153,9 @@ Status BattleRewardsSmokeState::GoToHome() {
   return ForceSmokeState("SkyholmSmokeState");
 }
 
-// --- the waits
+// --- states that wait
 
-// A pop-up means that the fight was refused: the team, the price, or a rule of the battle.
+// A pop-up means that the fight was refused, because of the team, the price or a rule of the battle.
 Status WaitForBattleStartSmokeState::WaitForObjectCreation(Text objectName) {
   if (TestAndDismissPopup()) {
     ForceSmokeState("SuperTeamSmokeState");
@@ -165,7 +165,7 @@ Status WaitForBattleStartSmokeState::WaitForObjectCreation(Text objectName) {
   return ForceSmokeState("BattleSmokeState");
 }
 
-// A new level may have covered the result already.
+// A screen for a new level may already cover the result.
 Status WaitForBattleEndSmokeState::WaitForObjectCreation(Text objectName) {
   if (DismissLevelUpScreen()) return Status::InProgress;
   if (SkipCutscene() == Status::InProgress || !IsThere<RewardsV2UIController>(objectName))

@@ -2,7 +2,7 @@
 
 #include "game/bot/ISmokeToolState.h"
 
-// The bot's road from the map into a battle and out of it.
+// How the bot gets from the map into a battle, and out again.
 
 class CampaignMapSmokeState final : public ISmokeToolState {
  public:
@@ -13,7 +13,7 @@ class CampaignMapSmokeState final : public ISmokeToolState {
   double _sceneSeenAt = -1000;
 };
 
-// The versus screen. The teams must have reached the server before the fight.
+// The versus screen. The server must have the teams before the fight can start.
 class SuperTeamSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
@@ -24,30 +24,30 @@ class SuperTeamSmokeState final : public ISmokeToolState {
  private:
   void SendTeams();
 
-  std::optional<double> _updateSentAt;  // while the answer has not come
+  std::optional<double> _updateSentAt;  // until the server has answered
 };
 
 class BattleSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
-  // Until the number of health bars has changed.
+  // Waits until the number of health bars has changed.
   Status WaitForBeamIn(float timeout) override;
   Status WaitForBattleToEnd() override;
   Status SetAutoMode(bool autoOn) override;
 
  private:
-  std::optional<size_t> _barsAtFirst;  // while it waits
+  std::optional<size_t> _barsAtFirst;  // only while it waits
   double _startedAt = 0;
 };
 
 class BattleRewardsSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
-  Status ReplayBattle() override;  // leads to the versus screen once more
+  Status ReplayBattle() override;  // returns to the versus screen
   Status GoToHome() override;
 };
 
-// --- the waits: each is over when there is one of those
+// --- states that wait until the object of that name exists
 
 class WaitForBattleStartSmokeState final : public ISmokeToolState {
  public:

@@ -7,19 +7,19 @@
 class ISmokeStrategy;
 class SmokeTool;
 
-// Has the test bot play one of its programs in the running game, as soon as there is an application. It has
-// failed when it says so, and when it stands at one command for too long.
+// Lets the test bot play one of its programs in the running game, as soon as there is an application. The run
+// fails if the bot reports a failure, or if a single command takes too long.
 class BotRun {
  public:
   struct End {
     bool succeeded;
-    std::string reason;  // of a failure, with the command at which it stood; or what has failed on the way
+    std::string reason;  // why it failed, and at which command; after a success, which commands failed
   };
 
   explicit BotRun(const std::string& program);
   ~BotRun();
 
-  std::optional<End> Update();  // every frame; nothing while it goes on
+  std::optional<End> Update();  // call this every frame; empty until the run is over
 
  private:
   using Wall = std::chrono::steady_clock;

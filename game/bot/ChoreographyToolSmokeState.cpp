@@ -21,7 +21,7 @@ using Tool = ChoreographyToolManager;
 
 namespace {
 
-// What to say while there is no tool that would listen: its scene may still be on its way.
+// The answer to a command if the tool is not ready. If its scene is still loading, the bot has to wait.
 std::optional<Status> Obstacle(const Ref<Tool>& tool) {
   if (tool) return tool->IsReloading() ? std::optional(Status::InProgress) : std::nullopt;
   return App().GetNextTransition() ? Status::InProgress : Status::Failed;

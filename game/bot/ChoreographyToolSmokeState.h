@@ -5,14 +5,14 @@
 
 class OverdrawCalculator;
 
-// The choreography tool: which place and which figure it shows, and what a move costs to draw.
+// The choreography tool. Chooses its place and its figure, and measures what it costs to draw a move.
 class ChoreographyToolSmokeState final : public ISmokeToolState {
  public:
   explicit ChoreographyToolSmokeState(SmokeTool& smokeTool);
 
   Status LoadScene(Text newSceneID, Text encounterName) override;
-  Status LoadCharacter(Text characterProtoID, bool legendary) override;  // alone, on either side
-  Status ProfileMove(int32_t moveIndex) override;  // among those that a player can choose
+  Status LoadCharacter(Text characterProtoID, bool legendary) override;  // as the only figure
+  Status ProfileMove(int32_t moveIndex) override;  // among the moves that players can choose
 
  private:
   void PlayMove(int32_t moveIndex);

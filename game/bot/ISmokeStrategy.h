@@ -4,7 +4,7 @@
 
 class SmokeTool;
 
-// A program for the test bot. It is found by its class's name:
+// A program for the test bot. The bot finds it by the name of its class:
 //
 //   class ShopSmokeStrategy final : public ISmokeStrategy {
 //     void ProgramTool(SmokeTool& bot) override {

@@ -22,7 +22,7 @@ using Status = ISmokeToolState::TransitionStatus;
 
 namespace {
 
-// Whatever the server says.
+// Does not wait for the server's answer.
 Status Cheat(const char* action, const Json::Value& body = Json::Value::Object()) {
   App().GetProfile().SendProfileTransaction("DebugController", action, body, {}, WhenRefused::Note());
   return Status::Complete;
@@ -55,7 +55,7 @@ bool ISmokeToolState::DismissLevelUpScreen() {
   return levelUp != nullptr;
 }
 
-// --- what works everywhere
+// --- possible everywhere
 
 bool ISmokeToolState::MakeCurrent(Text state) {
   const Ref<ISmokeToolState> next = _smokeTool.State(state);
@@ -96,7 +96,7 @@ Status ISmokeToolState::TriggerObjectByPath(Text path, Text triggerMessage, Text
 
 Status ISmokeToolState::TriggerObject(Text objectType, Text objectName, int32_t index, Text triggerMessage,
                                       Text nextState) {
-  if (DismissLevelUpScreen()) return Status::InProgress;  // it comes whenever it likes
+  if (DismissLevelUpScreen()) return Status::InProgress;  // may appear at any time
   const Json::TypeInfo* type = Json::TypeInfo::Find(objectType);
   if (!type || !type->Is(Json::TypeInfo::Of<Component>())) {
     LoggingManager::Log("Smoke Tool: Object Type does not exist: \"" + objectType + "\"");
@@ -143,7 +143,7 @@ Status ISmokeToolState::ProfileHardwareStats() {
   return Status::Complete;
 }
 
-// --- presents
+// --- gifts
 
 Status ISmokeToolState::DebugGrantCurrency() {
   return Cheat("GiveCurrency");

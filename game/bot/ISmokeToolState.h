@@ -7,18 +7,18 @@
 
 class SmokeTool;
 
-// What the test bot believes to be on the screen. Each command of a program calls one operation of the state
-// that is current then; a screen on which it makes no sense fails it.
+// The screen that the test bot expects. Each command of a program calls one method of the current state. If
+// the command is impossible on this screen, it fails.
 class ISmokeToolState : public Tracked {
  public:
-  JSON_MEMBER_ENUM(TransitionStatus, InProgress, Complete, Failed);  // in progress: ask again after a pause
+  JSON_MEMBER_ENUM(TransitionStatus, InProgress, Complete, Failed);  // InProgress: try again after a pause
   using Status = TransitionStatus;
   using Text = const std::string&;
 
   explicit ISmokeToolState(SmokeTool& smokeTool) : _smokeTool(smokeTool) {}
-  std::string Name() const;  // of its class
+  std::string Name() const;  // the name of its class
 
-  // --- ways from one screen to another, and what is done on one
+  // --- moving between screens, and using them
   virtual Status GoToCampaignMap() { return Status::Failed; }
   virtual Status GoToSuperTeamScreen() { return Status::Failed; }
   virtual Status BuildRandomSuperteam() { return Status::Failed; }
@@ -52,19 +52,19 @@ class ISmokeToolState : public Tracked {
   virtual Status LoadCharacter(Text /*characterProtoID*/, bool /*legendary*/) { return Status::Failed; }
   virtual Status ProfileMove(int32_t /*moveIndex*/) { return Status::Failed; }
 
-  // --- what works everywhere
+  // --- possible everywhere
   virtual Status GoToHome();
   Status WaitForSeconds(float seconds);
   Status ForceSmokeState(Text nextState);
   Status TriggerObjectByPath(Text path, Text triggerMessage, Text nextState);
-  // Among the active ones of that name, counted from the last.
+  // Counts the active objects with that name, starting with the last.
   Status TriggerObject(Text objectType, Text objectName, int32_t index, Text triggerMessage, Text nextState);
   Status CaptureScreenshot();
-  Status ProfileCharacter();  // the first one that there is
+  Status ProfileCharacter();  // the first one found
   Status ProfileEnvironment(const std::set<std::string>& layers);
   Status ProfileHardwareStats();
 
-  // --- presents, from a server that was started with --debug
+  // --- gifts, from a server that was started with --debug
   Status DebugGrantCurrency();
   Status DebugUnlockCharacters();
   Status DebugMaxOutCharacters();
@@ -74,7 +74,7 @@ class ISmokeToolState : public Tracked {
   Status DebugLevelUpSkills();
 
  protected:
-  // The first is in progress while it advances a cutscene; the others tell whether there was one to close.
+  // SkipCutscene returns InProgress during a cutscene. The others return whether they closed something.
   static Status SkipCutscene();
   static bool TestAndDismissPopup();
   static bool DismissLevelUpScreen();
@@ -84,5 +84,5 @@ class ISmokeToolState : public Tracked {
  private:
   bool MakeCurrent(Text state);
 
-  std::optional<double> _startTime;  // of the wait that is in progress
+  std::optional<double> _startTime;  // when the current wait began
 };

@@ -19,7 +19,7 @@ namespace {
 
 using Card = HeroPickerItemController;
 
-// Of the heroes who belong to the player.
+// The cards of heroes that the player owns.
 std::vector<Ref<Card>> CardsInLibrary() {
   const auto library = World::FindFirst<HeroLibraryHub>();
   std::vector<Ref<Card>> cards;
@@ -47,7 +47,7 @@ Status YearbookSmokeState::GoToHeroProfileForId(Text characterId) {
   return ForceSmokeState("HeroProfileSmokeState");
 }
 
-// Over whatever pop-up there is.
+// Works even if there is a pop-up.
 Status HeroProfileSmokeState::GoToHome() {
   const auto topBar = World::FindFirst<UITopBarHub>();
   if (!topBar) return Status::Failed;
@@ -55,7 +55,7 @@ Status HeroProfileSmokeState::GoToHome() {
   return ForceSmokeState("SkyholmSmokeState");
 }
 
-// The last one of that name.
+// Uses the last card with that name.
 Status HeroChallengeSmokeState::GoToLiveChallenge(Text cardName) {
   std::vector<Ref<EventCardHubV2>> cards = World::FindAll<EventCardHubV2>();
   std::erase_if(cards, [&](const Ref<EventCardHubV2>& card) { return card->Owner().Name() != cardName; });

@@ -2,7 +2,7 @@
 
 #include "game/bot/ISmokeToolState.h"
 
-// Screens on which the bot can do only what works everywhere.
+// Screens on which the bot can only do what is possible everywhere.
 
 struct UnknownSmokeState final : ISmokeToolState {
   using ISmokeToolState::ISmokeToolState;
@@ -14,12 +14,12 @@ struct PvPSmokeState final : ISmokeToolState {
   using ISmokeToolState::ISmokeToolState;
 };
 
-// --- those with more to do
+// --- screens with more commands
 
 class YearbookSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
-  Status GoToHeroProfile() override;  // anybody's
+  Status GoToHeroProfile() override;  // any hero
   Status GoToHeroProfileForId(Text characterId) override;
 };
 
@@ -44,6 +44,6 @@ class ChatSmokeState final : public ISmokeToolState {
 class StoreSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;
-  Status PurchaseEnergy() override;  // for real money, as far as the device's store is real
+  Status PurchaseEnergy() override;  // for real money, if the device has a real store
   Status GoToRandomStoreTab() override;
 };

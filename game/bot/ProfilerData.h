@@ -5,8 +5,8 @@
 struct CharacterProfile;
 struct EnvironmentProfile;
 
-// One thing that the test bot has measured. Its members, in their order, are the columns of a line in the
-// bot's report.
+// One measurement of the test bot. In the bot's report, it becomes a line with a column for each of its
+// members, in the same order.
 struct ProfilerData {
   virtual ~ProfilerData() = default;
   virtual Json::Value ToJson() const = 0;
@@ -23,14 +23,14 @@ struct CharacterSmokeProfilerData final : ProfilerData {
 struct EnvironmentSmokeProfilerData final : ProfilerData {
   std::string name, encounter;
   int32_t triangles = 0, vertices = 0, meshes = 0;
-  std::vector<std::string> warnings;  // a column each
+  std::vector<std::string> warnings;  // one column each
   static EnvironmentSmokeProfilerData From(const EnvironmentProfile& profile);
   Json::Value ToJson() const override;
 };
 
 struct ChoreographySmokeProfilerData final : ProfilerData {
   std::string name;
-  float overdraw = 0;  // at its worst
+  float overdraw = 0;  // the highest value
   int32_t peakParticleSystems = 0;
   Json::Value ToJson() const override;
 };

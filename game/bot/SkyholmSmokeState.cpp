@@ -17,7 +17,7 @@
 
 using Status = ISmokeToolState::TransitionStatus;
 
-// Takes whatever they give.
+// Collects all rewards.
 bool SkyholmSmokeState::TestAndDismissDailyLoginBonus() {
   const auto bonuses = World::FindFirst<LoginBonuses>();
   if (!bonuses) return false;
@@ -32,7 +32,7 @@ bool SkyholmSmokeState::TestAndDismissRateMePopup() {
   return question != nullptr;
 }
 
-// One at a time.
+// Closes one at a time.
 bool SkyholmSmokeState::TestAndDismissSkyholmPrompts() {
   DismissLevelUpScreen();
   return TestAndDismissDailyLoginBonus() || SkipCutscene() == Status::InProgress ||

@@ -4,7 +4,7 @@
 
 class SkyholmUIController;
 
-// The hub: its rooms and buttons, once whatever waited there for the player is out of the way.
+// The hub, with its rooms and buttons. First closes everything that the hub shows to the player.
 class SkyholmSmokeState final : public ISmokeToolState {
  public:
   using ISmokeToolState::ISmokeToolState;

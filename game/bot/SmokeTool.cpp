@@ -23,7 +23,7 @@ namespace {
 
 const Json::Registered<SmokeTool> registered;
 
-constexpr float rest = 4;  // seconds, after whatever a command has answered
+constexpr float rest = 4;  // seconds, after each attempt of a command
 
 bool IsDownloading() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
@@ -72,7 +72,7 @@ void SmokeTool::BeginCommanding(ExecutionType execType, ErrorHandlingMode errorM
   _commandsToPerform.clear();
 }
 
-// Whoever waits for the result must not read that of the last run.
+// Deletes the old result, so that a script that waits for the new one does not read it.
 void SmokeTool::EndAndExecute() {
   std::error_code absent;
   std::filesystem::remove(ResultsFilePath(), absent);
@@ -127,7 +127,7 @@ Routine SmokeTool::RunCommands() {
   }
 }
 
-// What a screen throws at the bot is a failure of the command.
+// If a screen throws an exception, the command has failed.
 SmokeTool::Status SmokeTool::RunCommand() {
   Status status = Status::Failed;
   Guarded([&] { status = _commandsToPerform.at(_currentCmdIndx).run(*_state); },
@@ -150,7 +150,7 @@ std::string SmokeTool::Complaint() const {
   return "SmokeTool: Transition failed: cannot " + Standing();
 }
 
-// --- what it leaves behind
+// --- the bot's files
 
 void SmokeTool::SetDataOutputDirectory(std::string path) {
   if (!path.empty()) _profilerDataDir = std::move(path);
@@ -171,8 +171,8 @@ void SmokeTool::CaptureHardwareStats() {
   _hwstats.RunInstrumentsOnce();
 }
 
-// The result comes last: whoever waits for it may read the rest then. A report that cannot be written costs
-// nobody the result.
+// The result is written last, so that the rest is complete when a script finds it. It is written even if the
+// report fails.
 void SmokeTool::PersistProfilerData() const {
   CSVProfilerDataConverter report;
   report.AddData("Content", _profilerData);

@@ -7,27 +7,27 @@
 class ISmokeStrategy;
 struct ProfilerData;
 
-// The test bot: plays the running game by a list of commands, one at a time, like a patient player. It does
-// not look which screen is open; each way that it takes names the state of the screen where it leads. At the
-// end it writes "1" or "0" into a file, and beside it what it has measured. A strategy programs it.
+// The test bot. It plays the running game with a list of commands, one at a time, like a patient player. It
+// does not check which screen is open: commands that change the screen name the new state. At the end, it
+// writes "1" or "0" to a file, and its measurements to another. A strategy is its program.
 class SmokeTool final : public Component {
  public:
   enum class ExecutionType { SingleShot, Continuous };
-  enum class ErrorHandlingMode { Continue, Halt };  // with Continue a run always succeeds
+  enum class ErrorHandlingMode { Continue, Halt };  // with Continue, a run always succeeds
   enum class SmokeResult { Success, Failure };
   using Text = const std::string&;
 
   static void Describe(Type<SmokeTool>& type) { type.Base<Component>(); }
 
-  // A new bot on the object, in place of the one that it has.
+  // Adds a new bot to the object, and removes the old one.
   static SmokeTool& AddSmokeToolToObjectUsingStrategy(Object& host, ISmokeStrategy& strategy);
 
-  static inline bool AlwaysHalts = false;  // whatever the programs say
+  static inline bool AlwaysHalts = false;  // overrides the programs
 
-  // --- a program: begin, the commands in their order, end. It starts with the next frame.
+  // --- a program: begin, the commands in order, end. It starts in the next frame.
   void BeginCommanding(ExecutionType execType, ErrorHandlingMode errorMode);
   void EndAndExecute();
-  // No command: what ProfileHardware reads, from the beginning on.
+  // Not a command: adds something for ProfileHardware to measure, from the beginning of the program.
   void AddProfilingInstrument(std::unique_ptr<HardwareStatsTool::Instrument> instrument);
 
   // --- the commands (SmokeToolCommands.cpp)
@@ -64,7 +64,7 @@ class SmokeTool final : public Component {
   void SaveScreenshot();
   void ProfileCharacter();
   void ProfileEnvironment(const std::set<std::string>& layers);
-  void ProfileHardware();  // by the instruments that the program has added
+  void ProfileHardware();  // with the instruments that the program has added
   void TriggerObjectAtPath(Text path, Text triggerMessage, Text nextState);
   void TriggerButtonAtPath(Text path, Text nextState = "UnknownSmokeState");
   void TriggerObject(Text objectType, Text objectName, int32_t index, Text triggerMessage, Text nextState);
@@ -82,7 +82,7 @@ class SmokeTool final : public Component {
   void DebugLevelUpSkills();
   void DebugKillWave();
 
-  // --- for the states: the one of that class; null if there is none
+  // --- for the states: finds a state by its class; null if there is none
   Ref<ISmokeToolState> State(std::string_view typeName) const;
   template <class T>
   Ref<T> State() const {
@@ -92,12 +92,12 @@ class SmokeTool final : public Component {
   void AddProfilerData(std::shared_ptr<ProfilerData> profilerData);
   void CaptureHardwareStats();
 
-  void Stop();  // an endless one, too; it has succeeded as far as it came
+  void Stop();  // also ends endless programs; what was done so far counts as a success
 
-  // --- how it goes
-  std::optional<SmokeResult> Result() const { return _result; }  // once it has written it
-  std::string Standing() const;                                  // the command, and in which state
-  std::string Failures() const;  // how many commands have failed, and which first; "" if none has
+  // --- progress
+  std::optional<SmokeResult> Result() const { return _result; }  // empty until it has been written
+  std::string Standing() const;                                  // the current command and state
+  std::string Failures() const;  // how many commands have failed, and the first of them; "" if none
   int32_t StepsDone() const { return _stepsDone; }
 
   static void SetDataOutputDirectory(std::string path);  // an empty one is ignored

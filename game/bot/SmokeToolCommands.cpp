@@ -1,5 +1,4 @@
-// What a program can ask of the test bot. Each command is one operation of whatever state is current when its
-// turn comes.
+// The commands for programs of the test bot. Each calls one method of the state that is current at that time.
 #include <sstream>
 
 #include "game/bot/SmokeTool.h"
@@ -11,7 +10,7 @@ void SmokeTool::Add(std::string description, Status (ISmokeToolState::*operation
                                 }});
 }
 
-// --- the road
+// --- from the hub to a battle
 
 void SmokeTool::WaitForSkyholmLoad() {
   Add("wait for skyholm to load", &ISmokeToolState::WaitForObjectCreation, std::string());
@@ -62,7 +61,7 @@ void SmokeTool::GoHome() {
   Add("go home", &ISmokeToolState::GoToHome);
 }
 
-// --- the other screens
+// --- other screens
 
 void SmokeTool::GoToHeroesScreen() {
   Add("go to heroes screen", &ISmokeToolState::GoToHeroesScreen);
@@ -184,7 +183,7 @@ void SmokeTool::TriggerButton(Text buttonName, Text nextState, int32_t index) {
   TriggerObject("UIButton", buttonName, index, "OnClick", nextState);
 }
 
-// --- presents
+// --- gifts
 
 void SmokeTool::DebugUnlockCharacters() {
   Add("cheat unlock characters", &ISmokeToolState::DebugUnlockCharacters);

@@ -54,7 +54,7 @@ void SmokeToolScreenController::Show() {
   Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void SmokeToolScreenController::OnEnter(int32_t, const std::any&) {
   UITopBarHub::Show(*this,
@@ -70,7 +70,7 @@ void SmokeToolScreenController::OnCloseClick() {
   Screens::Leave(UIKey);
 }
 
-// --- what it shows
+// --- contents
 
 Ref<SmokeTool> SmokeToolScreenController::Bot() {
   const Ref<Object> host = OstrelApp::Host();

@@ -8,16 +8,16 @@ class ScrollView;
 class SmokeTool;
 class TabRow;
 
-// The test bot's programs, for testers on a device: a tap has the bot play one of them from the hub on. Only
-// who has started the game with "--tool SmokeToolMenu" gets here, then also by five fingers or left Control
-// and A.
+// The test bot's programs, for testers on a device. A tap on one starts it, beginning in the hub. This screen
+// is only available if the game was started with "--tool SmokeToolMenu". It then also opens with five
+// fingers, or with left Control and A.
 class SmokeToolScreenController final : public UIElement {
  public:
   static constexpr const char* UIKey = "smokeToolMenu";
   static void Describe(Type<SmokeToolScreenController>& type);
 
   static void AllowShow() { _mayShow = true; }
-  static void Show();  // for anybody else it does nothing
+  static void Show();  // only after AllowShow
 
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnBack() override { OnCloseClick(); }
@@ -25,7 +25,7 @@ class SmokeToolScreenController final : public UIElement {
 
   void OnCloseClick();
   void OnStopClick();
-  void OnGCCollect();  // frees what nobody needs any more
+  void OnGCCollect();  // frees unused memory
 
  private:
   struct Program {
@@ -38,7 +38,7 @@ class SmokeToolScreenController final : public UIElement {
     static void Describe(Type<Group>& type);
   };
 
-  static Ref<SmokeTool> Bot();  // null while none has played
+  static Ref<SmokeTool> Bot();  // null if no program was started yet
   void ShowGroup(int32_t index);
   void ProfileWithStrategy(const std::string& strategy);
 

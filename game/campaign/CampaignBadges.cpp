@@ -1,4 +1,4 @@
-// What the badges of the maps count.
+// The badges on the maps.
 #include "game/campaign/CampaignManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
@@ -6,14 +6,14 @@
 
 namespace {
 
-// Counts nothing; its range alone makes it a marker that is always there.
+// Always counts 0. Its range is chosen so that the badge is shown all the same.
 class CampaignsBadgeInput final : public BadgeInput {
  public:
   int32_t Value() const override { return ClampValue(0); }
 };
 
-// 1 on a chapter of the story whose hard map is open, while the one that the button leads to has not been
-// visited. To set it up for a hard map is that visit.
+// 1 if the hard map of this chapter is open, and the player has not visited the one that the button leads to.
+// Setting up the badge for a hard map counts as a visit.
 class CampaignHardModeBadgeInput final : public BadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {

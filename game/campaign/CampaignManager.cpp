@@ -130,7 +130,7 @@ bool CampaignManager::IsMapAvailableInCampaign(const CampaignPrototype& campaign
   return IsCampaignMapUnlocked(campaign, mapIndex, mapId == campaign.Maps[mapIndex].NormalMapID());
 }
 
-// A normal map opens with the end of the chapter before, a hard one with the end of its own normal map.
+// A normal map opens when the chapter before it is complete, and a hard map when its own normal map is.
 bool CampaignManager::IsCampaignMapUnlocked(const CampaignPrototype& campaign, int32_t mapIndex,
                                             bool isNormalMap) const {
   if (!isNormalMap) return IsMapCompleted(campaign, mapIndex, true);
@@ -146,7 +146,7 @@ bool CampaignManager::IsMapCompleted(const CampaignPrototype& campaign, int32_t 
   return map && _app->GetProfile().MapStateManager().IsMapComplete(*map);
 }
 
-// In the mode that the player has just played, as far as it is open there.
+// Stays in the mode that the player has just played, if the next map is open in it.
 std::string MapStateManager::GetNextChapterMapId(CampaignManager& campaigns,
                                                  const CampaignPrototype& campaign, int32_t mapIndex,
                                                  bool isPreviousMapHeroic) {

@@ -6,7 +6,7 @@
 
 class OstrelApp;
 
-// Which campaigns there are, in which order, and which of their chapters are open to the player.
+// The campaigns, their order, and which of their chapters are open to the player.
 class CampaignManager : public Tracked {
  public:
   static constexpr EventName<> AvailableCampaignsUpdatedEvent{"AvailableCampaignsUpdated"};
@@ -16,20 +16,20 @@ class CampaignManager : public Tracked {
   void Teardown();
   EventScheduleManager& ScheduleManager() { return _scheduleManager; }
 
-  // The visible ones. The list is made when it is first asked for.
+  // The visible campaigns. The list is made when it is first needed.
   const std::vector<Campaign>& AvailableCampaigns();
   void RefreshCampaigns() { _orderedCampaigns.reset(); }
   // Null if it is not among them.
   Campaign GetCampaign(std::string_view campaignProtoId);
   Campaign GetCampaignForMap(std::string_view mapId);
-  Campaign GetPrototypeForMap(std::string_view mapId) const;  // among the invisible ones too
-  Campaign GetCurrentlyActiveCampaign(CampaignType type);     // the first that is not complete, or the last
+  Campaign GetPrototypeForMap(std::string_view mapId) const;  // finds invisible campaigns, too
+  Campaign GetCurrentlyActiveCampaign(CampaignType type);     // the first incomplete one, or else the last
 
-  // Each -1 if there is none.
+  // These return -1 if there is none.
   int32_t GetCampaignIndex(std::string_view campaignProtoId);
   static int32_t GetCampaignMapIndex(const CampaignPrototype& campaign, std::string_view mapId);
   int32_t GetLastAvailableCampaignMapIndex(const CampaignPrototype& campaign, int32_t mode) const;
-  // The first open one that is not finished, or the last: the high road opens long before it can be won.
+  // The first open one that is not finished, or else the last. Heroic maps open long before they can be won.
   int32_t GetNextCampaignMapIndex(const CampaignPrototype& campaign, int32_t mode) const;
 
   bool IsCampaignAvailable(const CampaignPrototype& campaign);
@@ -43,8 +43,8 @@ class CampaignManager : public Tracked {
   bool IsMapCompleted(const CampaignPrototype& campaign, int32_t mapIndex, bool isNormalMap) const;
 
  private:
-  void HandleFocusOnURLs(const std::string& url, const URLHandler::Arguments& query,
-                         bool& shouldSwallowURL);  // MapFocusLinks.cpp
+  // MapFocusLinks.cpp
+  void HandleFocusOnURLs(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
 
   URLHandler::URLConfigHandle _focusRoute;
   const OstrelApp* _app = nullptr;  // between Setup and Teardown

@@ -4,12 +4,12 @@
 
 struct MapSkyholmRoomParams;
 
-// The way to the battles: a tap on it opens the map room on the map to play next.
+// The way to the battles: a tap opens the map room with the map to play next.
 class CampaignSkyholmRoom final : public SkyholmRoom {
  public:
   static void Describe(Type<CampaignSkyholmRoom>& type);
 
-  // As it was played last, or the heroic one if there is one.
+  // In the mode that was played last, or in heroic mode, if that is forced and open.
   static std::shared_ptr<MapSkyholmRoomParams> NextMap(bool forceHeroicMode = false);
 
   int32_t PlayerLevelRequirement() override { return ROOM_HAS_NO_LEVEL_REQUIREMENT; }

@@ -6,7 +6,7 @@ class BattleInstance;
 class Label;
 class MapPrototype;
 
-// What a developer sees over the map while the option "MatchmakingDebug" is 1 among the device's preferences.
+// Overlays for developers on top of the map. They are on if the device's preference "MatchmakingDebug" is 1.
 class MapDebugOverlay : public UIElement {
  public:
   static constexpr const char* MatchmakingDebugToggle = "MatchmakingDebug";

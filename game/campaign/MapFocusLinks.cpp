@@ -46,5 +46,5 @@ void CampaignManager::HandleFocusOnURLs(const std::string&, const URLHandler::Ar
   if (place && _app->GetProfile().MapStateManager().IsNodeAvailable(*map, place->nodeId))
     GoTo(*campaign, mapId, *place);
   else if (IsMapAvailableInCampaign(*campaign, mapIndex, mapId))
-    GoTo(*campaign, mapId, {});  // the way to a closed node leads over the last open one
+    GoTo(*campaign, mapId, {});  // a locked node is reached by way of the last open one
 }

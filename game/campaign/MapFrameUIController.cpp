@@ -48,7 +48,7 @@ void MapFrameUIController::Show(const CampaignPrototype& campaign, const std::st
   }
 }
 
-// --- coming and going
+// --- opening and closing
 
 void MapFrameUIController::OnEnter(int32_t, const std::any& param) {
   _matchmakingDebug = MapDebugOverlay::Show<MatchmakingDebugScreenController>();
@@ -69,7 +69,7 @@ void MapFrameUIController::OnExit(int32_t) {
 }
 
 void MapFrameUIController::ShowTopBar() {
-  // Who has seen the first fight may need stronger heroes for it.
+  // A player who has seen the first battle may have to leave, to make the heroes stronger for it.
   const bool mayLeave = App().GetFTUEManager().IsFTUEComplete() ||
                         App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::Campaign);
   const CampaignMap* chapter = Chapter();

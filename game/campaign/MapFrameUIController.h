@@ -9,16 +9,16 @@ class CampaignPrototype;
 class MatchmakingDebugScreenController;
 class Widget;
 
-// What a frame is entered with, as a shared pointer.
+// The parameter of a frame, passed as a shared pointer.
 struct MapFrameUIControllerParams {
-  std::shared_ptr<const CampaignPrototype> campaign;  // without one, that which has the map
+  std::shared_ptr<const CampaignPrototype> campaign;  // if null, the one that contains the map
   std::string mapId;
   std::string nodeId = "";
   DifficultyLevel difficulty = DifficultyLevel::Easy;
 };
 
-// What lies over a map: the top bar, the way back, and a drawer that slides in from the right with the panel
-// of the selected node. Each kind of campaign adds its own controls.
+// The controls on top of a map: the top bar, the way back, and a drawer with the panel of the selected node,
+// which slides in from the right. Each kind of campaign adds its own controls.
 class MapFrameUIController : public UIElement {
  public:
   static constexpr const char* UIKey = "map.frame";
@@ -26,18 +26,18 @@ class MapFrameUIController : public UIElement {
 
   static void Describe(Type<MapFrameUIController>& type);
 
-  Ref<Widget> mapFrame;          // the drawer; when it is in, it stands on its parent's place
+  Ref<Widget> mapFrame;          // the drawer; when open, it is at its parent's position
   Ref<Widget> mapPanelPosition;  // holds the panel
   float mapPanelSlide = 500;
-  TextId header;  // of the top bar; may name the {chapter}
+  TextId header;  // for the top bar; may contain {chapter}
 
-  // Leads to that map from anywhere in the hub. Without a node, to the one to fight next.
+  // Opens this map from anywhere in the hub. Without a node, it selects the one to fight next.
   static void Show(const CampaignPrototype& campaign, const std::string& mapId,
                    const std::string& nodeId = "", DifficultyLevel difficultyLevel = DifficultyLevel::Easy);
 
   using Params = std::shared_ptr<MapFrameUIControllerParams>;
   virtual void RefreshMapFrame(const Params& param);
-  // At once without a duration.
+  // With a duration of 0, it moves at once.
   void SlideIn(float duration);
   void SlideOut(float duration);
   void OnBackClicked();
@@ -52,7 +52,7 @@ class MapFrameUIController : public UIElement {
   const CampaignMap* Chapter() const;  // null while there is none
 
   Listening _heard;
-  Params _param;  // while it is entered
+  Params _param;  // while the frame is open
 
  private:
   void ShowTopBar();

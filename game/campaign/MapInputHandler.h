@@ -4,7 +4,7 @@
 
 class MapManager;
 
-// Beside the collider beneath a map: hands what fingers do there to the map.
+// Belongs to the collider below a map, and passes touches on to the map.
 class MapInputHandler final : public Component {
  public:
   static void Describe(Type<MapInputHandler>& type);

@@ -61,7 +61,7 @@ MapStateManager& MapManager::Progress() const {
   return App().GetProfile().MapStateManager();
 }
 
-// --- a visit
+// --- opening and closing
 
 void MapManager::Setup(Ref<MeshRenderer> mapBG) {
   SetEnabled(true);
@@ -88,7 +88,7 @@ void MapManager::Teardown() {
 
 void MapManager::RememberPlace() const {
   OptionsManager& options = App().GetOptionsManager();
-  // Other maps have nodes of the same names, and while this one loads none is selected yet.
+  // While a map loads, no node is selected. The old node must go, as another map may use the same name.
   const bool isAnother = _currentMap && options.GetStringSlow(PreviousMapKey, "") != _currentMap->ProtoID;
   if (isAnother && !_selectedNode) options.Remove(PreviousNodeKey);
   if (_currentCampaign) options.SetStringSlow(PreviousCampaignKey, _currentCampaign->ProtoID);
@@ -126,7 +126,7 @@ void MapManager::ViewPreviousMap(Action<> completeCallback, ReturningToMapType r
               {this, show});
 }
 
-// What the player has seen like this is no news after the next battle.
+// This marks all changes as seen, so that they are not shown again after the next battle.
 void MapManager::RefreshAllToCurrent() {
   for (const auto& [id, node] : _nodes) node->RefreshToCurrentState();
   for (const Ref<MapNodeLink>& link : _links) {
@@ -251,7 +251,7 @@ void MapManager::CreateNodes(Names& parts) {
     const Ref<Object> made = CreatePart(TemplateOf(id), _nodeRoot);
     if (!made) continue;
     made->SetName(id);
-    made->SetActive(false);  // until its parts are there
+    made->SetActive(false);  // until its parts are loaded
     _nodes[id] = made->Get<MapNodeItem>();
     _nodes[id]->GetMapNodeItemAssets(_currentMap->Nodes.at(id), parts);
   }
@@ -299,7 +299,7 @@ void MapManager::ShowBackground(const Ref<Texture>& picture) {
   block.SetColor("_Color", picture ? Color() : Color{0, 0, 0, 1});
   block.SetTexture("_MainTex", picture ? picture : defaultMapTexture);
   _mapBgQuad->SetBlock(block);
-  _mapBgQuad->SetEnabled(picture != nullptr);  // or all would be black behind the map's frame
+  _mapBgQuad->SetEnabled(picture != nullptr);  // otherwise, all would be black behind the map's frame
 }
 
 // --- nodes
@@ -351,7 +351,7 @@ void MapManager::DismissMapUI() {
     App().GetUIManager().RemoveFromLayer(UILayerEnums::DefaultHUDLayer, &frame->Owner());
 }
 
-// Of a node with several battles the player chooses one.
+// If a node has several battles, the player chooses one in the panel.
 void MapManager::ShowMapPanelUI(const std::string& nodeId, DifficultyLevel difficultyLevel) {
   DismissMapPanelUI();
   const MapNode& node = _currentMap->Nodes.at(nodeId);

@@ -19,12 +19,12 @@ class PreloadTask;
 class Texture;
 class VFXBase;
 
-// Shows one map of a campaign in the hub's map room: its land, a node for each battle in sight, the links
-// between them, and over them the frame with the panel of the selected node.
+// Shows one map of a campaign in the hub's map room: the land, a node for each visible battle, the links
+// between them, and the frame with the panel of the selected node.
 //
-// A map is built as the player saw it last. Then it is either brought up to date at once, or, after a battle,
-// its nodes play what has changed. Everything that it may need, effects too, is loaded before it is shown, so
-// that nothing on it ever waits for an asset. The camera stands still: what scrolls is the map.
+// A map is first built as the player last saw it. Then it is either brought up to date at once, or, after a
+// battle, its nodes animate what has changed. Everything that this may need, including effects, is loaded
+// before the map is shown, so that nothing waits later. The camera does not move: scrolling moves the map.
 class MapManager final : public Component {
  public:
   static constexpr EventName<bool> MapNodeFocusEventName{"MapNodeSeleced"};  // whether the view jumps there
@@ -33,7 +33,7 @@ class MapManager final : public Component {
   static constexpr EventName<std::array<std::string, 2>> ViewMapEventName{"ViewMap"};  // campaign and map
   static constexpr EventName<> LoadMapStartedEventName{"LoadMapStarted"};
   static constexpr EventName<> LoadMapCompletedEventName{"LoadMapCompleted"};
-  // Options: what was shown last.
+  // The names of the options that store what was shown last.
   static constexpr const char* PreviousCampaignKey = "PreviousCampaign";
   static constexpr const char* PreviousMapKey = "PreviousMap";
   static constexpr const char* PreviousNodeKey = "PreviousNode";
@@ -48,14 +48,14 @@ class MapManager final : public Component {
   };
 
   // --- set in the scene
-  std::vector<BackgroundParallax> backgroundParallaxes;  // the first is the plane that fingers meet
-  Ref<Object> mapRoot;                                   // turned half round against the world
+  std::vector<BackgroundParallax> backgroundParallaxes;  // the first one is the ground for touches
+  Ref<Object> mapRoot;                                   // turned by half a circle
   Ref<Texture> defaultMapTexture;
   Vec3 scrollFactors = Vec3(0, 0, 1);
   float scrollDamping = 5;
   AssetId mapScreenGlitchVFX, mapTapVFX;
 
-  // Where the way back from a battle leads. The map that was shown last is remembered by itself.
+  // Stores where the way back from a battle leads. The map itself always stores what was shown last.
   static void RememberPlace(const std::string& campaignId, const std::string& mapId,
                             const std::string& nodeId);
 
@@ -63,10 +63,10 @@ class MapManager final : public Component {
   Ref<Camera> MapCamera;
   void Setup(Ref<MeshRenderer> mapBG);
   void Teardown();
-  // Without a campaign's id, that which has the map.
+  // Without a campaign's id, it uses the campaign that contains the map.
   void ViewMap(const std::string& campaignProtoId, const std::string& mapProtoId, Action<> completeCallback);
   void ViewPreviousMap(Action<> completeCallback, ReturningToMapType returnToMap);
-  void TryPlayMapChangeAnimations(const Action<>& completionCallback);  // does not wait for them
+  void TryPlayMapChangeAnimations(const Action<>& completionCallback);  // returns before they end
 
   bool IsLoading() const { return _loadingFunc.Running(); }
   const std::shared_ptr<const MapPrototype>& CurrentMap() const { return _currentMap; }
@@ -75,7 +75,7 @@ class MapManager final : public Component {
   // --- nodes
   Ref<MapNodeItem> FindMapNode(std::string_view nodeId) const;
   Ref<MapNodeItem> SelectedNode() const { return _selectedNode; }
-  // A selection only ever moves on to another node.
+  // The selection can only move to another node; it never becomes empty.
   void SelectNode(const Ref<MapNodeItem>& item, DifficultyLevel difficultyLevel = DifficultyLevel::Easy,
                   bool forceCameraSnap = false);
   Ref<MapNodeItem> CenterMapOnNode(std::string_view nodeId, bool selectNode, DifficultyLevel difficultyLevel,
@@ -86,12 +86,12 @@ class MapManager final : public Component {
   // --- for the nodes and links
   MapStateManager& Progress() const;
   Ref<FloatersUIController> FloatersUI() const { return _floaters; }
-  // Of what was loaded with the map. Each null for what is missing.
+  // These use what was loaded with the map, and return null for what is missing.
   Ref<Object> CreatePart(const std::string& assetName, const Ref<Object>& parent) const;
   Ref<VFXBase> PlayEffect(const std::string& assetName, const Ref<Object>& on) const;
   Ref<Object> Ground() const { return backgroundParallaxes.at(0).background; }
 
-  // --- fingers and scrolling (MapManagerInput.cpp)
+  // --- touches and scrolling (MapManagerInput.cpp)
   bool IsInputEnabled() const { return _enableInput; }
   void SetInputEnabled(bool inputEnabled);
   void Tap(Vec2 pixel);
@@ -100,7 +100,7 @@ class MapManager final : public Component {
   void ScrollMap(Vec3 dir);
   void CenterMapOnPoint(Vec3 position, bool forceCameraSnap);
   std::optional<Vec3> RayCastOnMap(Vec2 pixel) const;
-  Vec2 mapCameraOffset() const;  // which keeps the selected node in the middle of what the panel leaves free
+  Vec2 mapCameraOffset() const;  // keeps the selected node in the middle of the space beside the panel
 
   void OnCreated() override { SetEnabled(false); }
   void OnFrame() override;
@@ -143,7 +143,7 @@ class MapManager final : public Component {
   std::unique_ptr<PreloadTask> _preloading;
   std::vector<AssetHandle<Asset>> _assetHandles;
 
-  Ref<Object> _nodeRoot;  // of all that scrolls
+  Ref<Object> _nodeRoot;  // holds everything that scrolls
   Json::OrderedMap<Ref<MapNodeItem>> _nodes;
   std::vector<Ref<MapNodeLink>> _links;
   Ref<MapNodeItem> _selectedNode;
@@ -154,15 +154,15 @@ class MapManager final : public Component {
   bool _isMapLoaded = false, _enableInput = false;
   bool _isDragging = false;
   bool _isForced = false;          // the next step ignores the boundary
-  bool _isForcedPosition = false;  // it is a jump
+  bool _isForcedPosition = false;  // the next step is a jump
   Vec3 _prevDragPos = Vec3(0), _scrollToPos = Vec3(0), _scrollDir = Vec3(0);
   Vec3 _lastDragStep = Vec3(0);
   double _lastDragTime = 0;
   Vec3 _lastTap = Vec3(0);
-  int32_t _numTapsInArea = 0;  // so far
+  int32_t _numTapsInArea = 0;  // near _lastTap, so far
 };
 
-// What comes with the tutorial's trigger "NodeActivated".
+// The parameter of the tutorial's trigger "NodeActivated".
 struct FTUENodeActivationParam {
   Ref<MapManager> mapManager;
   std::string NodeId, MapId, CampaignId;

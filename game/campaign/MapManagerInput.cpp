@@ -1,4 +1,4 @@
-// How fingers move the map, and how it glides on by itself.
+// How touches move the map, and how it glides on by itself.
 
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
@@ -19,7 +19,7 @@ constexpr float tapArea = 5;
 constexpr int32_t tapsInASeries = 5;
 constexpr float margin = 25;  // how far beyond its nodes the map can be pulled
 constexpr float pull = 2;
-constexpr float flickSeconds = 0.1f;  // a finger that has rested for longer throws nothing
+constexpr float flickSeconds = 0.1f;  // after a longer rest, a finger does not throw the map
 
 bool IsAtRest(Vec3 step) {
   return Dot(step, step) <= 0.0001f;
@@ -27,7 +27,7 @@ bool IsAtRest(Vec3 step) {
 
 }  // namespace
 
-// A drag whose end is ignored would hold the map for ever.
+// Ends a drag, too. Otherwise the map would be held forever, because the end of the drag is ignored.
 void MapManager::SetInputEnabled(bool inputEnabled) {
   _enableInput = inputEnabled;
   if (!inputEnabled) _isDragging = false;
@@ -64,7 +64,7 @@ void MapManager::AnswerFalseTap(Vec3 point) {
 
 // --- drags
 
-// The first event of a drag only notes where the finger is.
+// The first event of a drag only stores the position of the finger.
 Vec3 MapManager::StepTo(Vec2 pixel, bool isDragging) {
   const bool wasDragging = std::exchange(_isDragging, isDragging);
   const std::optional<Vec3> point = RayCastOnMap(pixel);
@@ -80,7 +80,7 @@ void MapManager::Drag(Vec2 pixel) {
   ScrollMap(_lastDragStep);
 }
 
-// A mouse's button comes up where its last move has ended.
+// A mouse button is released where its last move ended. This step is 0 then, so the one before it counts.
 void MapManager::EndDrag(Vec2 pixel) {
   if (!_enableInput || !_isMapLoaded) return;
   const Vec3 step = StepTo(pixel, false);
@@ -107,7 +107,7 @@ void MapManager::OnFrame() {
   const Vec3 way = (_scrollToPos - _nodeRoot->LocalPosition()) * scrollFactors;
   if (std::exchange(_isForcedPosition, false)) return TranslateMap(way);
 
-  // A finger that rests sends nothing, so each of its steps is taken once.
+  // A resting finger sends no events, so each of its steps must count only once.
   Vec3 step = _isDragging ? std::exchange(_scrollDir, Vec3(0)) * scrollFactors : way;
   if (!std::exchange(_isForced, false)) step = HeldNearNodes(step);
   if (IsAtRest(step)) return;
@@ -116,7 +116,7 @@ void MapManager::OnFrame() {
   if (IsAtRest(step)) _scrollToPos = _nodeRoot->LocalPosition();
 }
 
-// The further the view has left the nodes, the less a drag counts, and the harder it is pulled back.
+// The further the view is from the nodes, the less a drag moves it, and the harder it is pulled back.
 Vec3 MapManager::HeldNearNodes(Vec3 step) const {
   const Bounds nodes = Bounds::Around(_nodeRoot->Position() - _mapBounds.Center(), _mapBounds.Size());
   const Vec3 view = mapRoot->Position();

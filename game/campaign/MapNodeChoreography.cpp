@@ -1,5 +1,5 @@
-// How a node shows what a battle has changed: its stars light up, its links grow, and the nodes at their ends
-// break their locks. The nodes play side by side; for the map's input and view, the last to speak is heard.
+// How a node shows what a battle has changed: its stars light up, its links grow, and the locks of the next
+// nodes break. Several nodes can play at the same time. The last one to set the map's input and view decides.
 
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
@@ -21,7 +21,7 @@ namespace {
 constexpr float breath = 0.2f;
 constexpr float starBeat = 0.25f;
 
-// Keeps fingers off the map for as long as it lives, however an animation ends.
+// Blocks touches on the map for as long as it exists, however an animation ends.
 class InputPause {
  public:
   explicit InputPause(const Ref<MapManager>& map) : _map(map) { _map->SetInputEnabled(false); }
@@ -40,7 +40,7 @@ void Shake(Vec3 strength) {
 
 }  // namespace
 
-// --- which one
+// --- choosing the animation
 
 void MapNodeItem::ShowStateChangeAnimation() {
   Node().Type == MapNodeType::PvP ? SelectIfLeftHere() : ShowPvEStateChangeAnimation();
@@ -75,7 +75,8 @@ void MapNodeItem::ShowPvEStateChangeAnimation() {
   }
 }
 
-// By a node before it that has just been won. A node may also open without one: by the count of all battles.
+// True if a node that has just been won opens this one. Some nodes open by the number of all victories
+// instead.
 bool MapNodeItem::WillBeUnlocked() const {
   return std::ranges::any_of(_map->Dependencies.at(_nodeId).Dependencies, [this](const std::string& id) {
     const Ref<MapNodeItem> opener = _manager->FindMapNode(id);
@@ -94,7 +95,7 @@ void MapNodeItem::ShowNodeUnlockAnimation() {
         "Attempt to play unlock animation when app, manager, nodePlatform or choreography isn't loaded");
 }
 
-// Without the part that it plays on, only its outcome is shown.
+// If a part that the animation needs is missing, this only shows the result.
 void MapNodeItem::Begin(Routine animation, bool canPlay, const char* warning) {
   _choreography.Stop();
   if (!canPlay) LoggingManager::LogWarning(warning);
@@ -147,7 +148,7 @@ Routine MapNodeItem::Unlock() {
   _manager->PlayEffect(nodeConnectReceiveVFX, &_nodePlatform->Owner());
   co_await Seconds(0.7f);
   _manager->PlayEffect(nodeLockBreakVFX, &_nodePlatform->Owner());
-  if (locked) locked->SendDown("PlayForward");  // a lock that knows how springs open
+  if (locked) locked->SendDown("PlayForward");  // for locks that have an animation for this
   co_await Seconds(0.7f);
   SwitchToState(State::UnlockedState);
   co_await Seconds(breath);
@@ -178,10 +179,10 @@ Routine MapNodeItem::LightStars(int32_t from, int32_t to) {
   }
 }
 
-// To the nodes that this one opens. At the end of the road the player stays here.
+// Moves on to the nodes that this one opens. At a dead end, and after the last node, the player stays here.
 Routine MapNodeItem::LeadOn() {
   std::vector<Ref<MapNodeLink>> links = _manager->GetLinksFromNode(*this);
-  std::ranges::stable_partition(links, [this](const Ref<MapNodeLink>& link) {  // the road has the last word
+  std::ranges::stable_partition(links, [this](const Ref<MapNodeLink>& link) {  // the main road comes last
     return MapStateManager::IsDeadEnd(*_map, link->LinkEnd()->NodeId());
   });
   if (links.empty() || _nodeId == _map->BossNode) {
@@ -196,7 +197,7 @@ Routine MapNodeItem::LeadOn() {
   }
   for (const Ref<MapNodeLink>& link : links) {
     MapNodeItem& next = *link->LinkEnd();
-    if (next._currentNodeState == MapNodeState::Locked) continue;  // it waits for more than this node
+    if (next._currentNodeState == MapNodeState::Locked) continue;  // it needs more than this node
     next._state == State::LockedState ? next.ShowNodeUnlockAnimation() : _manager->SelectNode(&next);
   }
 }

@@ -48,7 +48,7 @@ std::shared_ptr<const ShardPrototype> ShardOf(const MapNode& node) {
   return id.empty() ? nullptr : App().GetProtoDB().GetPrototype<ShardPrototype>(id);
 }
 
-// "" where a shard takes its place.
+// "" if the node shows a shard instead.
 std::string DioramaOf(const MapNode& node) {
   if (ShardOf(node)) return "";
   return node.GetDioramaPrefabName(App().GetProtoDB(), node.Type == MapNodeType::PvP);
@@ -71,7 +71,7 @@ void MapNodeItem::Describe(Type<MapNodeItem>& type) {
   type.Operation("OnScroll", &MapNodeItem::OnScroll);
 }
 
-// --- coming and going
+// --- creating and removing it
 
 void MapNodeItem::GetMapNodeItemAssets(const MapNode& node, std::set<std::string>& assetsToLoad) const {
   assetsToLoad.insert({starsAssetName, platformAssetName, lockAssetName, flagAssetName, shieldAssetName,
@@ -116,7 +116,7 @@ void MapNodeItem::LoadParts() {
   LoadShard();
 }
 
-// Without a shard above it, the lock has the middle of the platform to itself.
+// If there is no shard above the lock, the lock moves to the middle of the platform.
 void MapNodeItem::LoadShard() {
   const auto dropped = ShardOf(Node());
   const Ref<FloatersUIController> floaters = _manager->FloatersUI();
@@ -126,7 +126,7 @@ void MapNodeItem::LoadShard() {
   }
   _floaterObject = Helpers::CreateShardItemUIElement(App(), floaters, *dropped, 0,
                                                      Helpers::ElementFragmentSize::_95, false);
-  // Fingers go through it, to the node.
+  // Touches must go through the icon to the node.
   Object& icon = _floaterObject->Owner();
   for (const Ref<BoxCollider>& collider : icon.GetAllInTree<BoxCollider>(true))
     Object::Destroy(Ref<Component>(collider));
@@ -216,7 +216,7 @@ void MapNodeItem::SwitchColor() {
   tint.SetColor("_Color", _state == State::SelectedState ? selectedColor : unselectedColor);
   for (const Ref<Object>& part : {_diorama, _nodePlatform ? Ref<Object>(&_nodePlatform->Owner()) : nullptr}) {
     if (!part) continue;
-    // An effect on it keeps its own colors.
+    // Effects keep their own colors.
     part->VisitTree([&](Object& object) {
       if (object.Get<VFXBase>()) return false;
       if (const Ref<MeshRenderer> renderer = object.Get<MeshRenderer>()) renderer->SetBlock(tint);
@@ -225,7 +225,7 @@ void MapNodeItem::SwitchColor() {
   }
 }
 
-// --- fingers
+// --- touches
 
 void MapNodeItem::OnClick() {
   if (_manager && _manager->IsInputEnabled()) _manager->SelectNode(this);

@@ -11,18 +11,18 @@ class MapNodePlatform;
 class MapNodeStars;
 class VFXBase;
 
-// A place on the map where a battle waits. It shows whether it is locked, open or won, with how many stars,
-// and either the shard that drops there or a small model of its arena. Every part may be missing.
+// A node on the map, where a battle can be fought. It shows whether it is locked, open or won, its stars, and
+// either the shard that drops there or a small model of the arena. Every part is optional.
 class MapNodeItem final : public Component {
  public:
   static void Describe(Type<MapNodeItem>& type);
 
-  // EmptyState is the moment between the other two, while the lock breaks.
+  // EmptyState comes between LockedState and UnlockedState, while the lock breaks.
   enum class State { None, LockedState, UnlockedState, SelectedState, EmptyState };
 
   // --- set in the template
-  Ref<Object> diorama, locked, flag, shield, swords, shard;  // where the parts stand
-  Ref<Object> openMark, wonMark, miniBossMark;               // each shown while it is true
+  Ref<Object> diorama, locked, flag, shield, swords, shard;  // where the parts are placed
+  Ref<Object> openMark, wonMark, miniBossMark;               // each is shown while it applies
   AssetId starsAssetName, platformAssetName, lockAssetName, flagAssetName, shieldAssetName, swordsAssetName;
   AssetId nodeIdleVFX, nodeSelectedVFX, nodeLightConeVFX;
   AssetId nodeConnectSendVFX, nodeConnectReceiveVFX, nodeLockBreakVFX, nodeCompleteVFX;
@@ -31,17 +31,17 @@ class MapNodeItem final : public Component {
 
   // --- for the map
   void GetMapNodeItemAssets(const MapNode& node, std::set<std::string>& assetsToLoad) const;
-  // It begins as the player saw it last.
+  // At first, it looks as the player last saw it.
   void Setup(std::shared_ptr<const MapPrototype> map, const std::string& nodeId, MapManager& manager);
   void RefreshToCurrentState();
   void OnMapNodeSelected() { SwitchToState(State::SelectedState); }
   void OnMapNodeDeselected() { SwitchToState(RestingState()); }
-  void ShowStateChangeAnimation();  // of what has happened since then (MapNodeChoreography.cpp)
+  void ShowStateChangeAnimation();  // shows what has changed since then (MapNodeChoreography.cpp)
 
   const std::string& NodeId() const { return _nodeId; }
   const MapPrototype& Map() const { return *_map; }
   const MapNode& Node() const { return _map->Nodes.at(_nodeId); }
-  // As they were when it was set up.
+  // The states at the time of Setup.
   MapNodeState PreviousNodeState() const { return _previousNodeState; }
   MapNodeState CurrentNodeState() const { return _currentNodeState; }
 

@@ -14,16 +14,16 @@ class Mesh;
 
 JSON_ENUM(MapNodeLinkState, Hidden, Locked, Connecting, Connected);
 
-// The way from a node to one that it opens: a strip on the ground, along which a light runs once it is open.
+// The path from a node to one that it opens: a strip on the ground. When it opens, a light runs along it.
 class MapNodeLink final : public Component {
  public:
   static void Describe(Type<MapNodeLink>& type);
   MapNodeLink();
   ~MapNodeLink() override;
 
-  // --- set in the template. Colors and effects go by the kind of node at that end.
+  // --- set in the template. Colors and effects depend on the kind of node at that end.
   Color pveLinkColor, pvpLinkColor, eventLinkColor;
-  Ref<Object> linkHead, linkTail;  // the end that travels, and the one that stays
+  Ref<Object> linkHead, linkTail;  // the end that moves, and the one that stays
   Ref<Material> linkMaterial, lockedMaterial;
   float connectSpeed = 1, connectDuration = 1, beamWidth = 1;
   AssetId connectVFXAssetName;
@@ -33,7 +33,7 @@ class MapNodeLink final : public Component {
   void GetAssets(std::set<std::string>& assetsToLoad) const;
   void Setup(MapManager& manager, const Ref<MapNodeItem>& start, const Ref<MapNodeItem>& end);
   void ConnectLockedMapNodes();
-  void ConnectMapNodes(bool force);  // by force at once; else it grows
+  void ConnectMapNodes(bool force);  // if forced, at once; otherwise, the link grows
 
   Ref<MapNodeItem> LinkStart() const { return _linkStart; }
   Ref<MapNodeItem> LinkEnd() const { return _linkEnd; }
@@ -51,6 +51,6 @@ class MapNodeLink final : public Component {
   std::unique_ptr<Mesh> _linkMesh;
   Properties _block;
   Vec3 _way = Vec3(0);
-  float _part = 0;  // of the way that the light has come
+  float _part = 0;  // how far the light has come; 1 is all the way
   MapNodeLinkState _state = MapNodeLinkState::Hidden;
 };

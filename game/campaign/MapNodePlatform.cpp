@@ -7,7 +7,7 @@ namespace {
 const Json::Registered<MapNodePlatform> registered;
 const Json::Registered<MapNodeStars> registeredStars;
 
-// In the order of MapNodeAnimation. A ring without a clip goes on with what it does.
+// In the order of MapNodeAnimation. A ring without a clip continues its present movement.
 constexpr struct {
   const char *inner, *outer;
 } clips[] = {

@@ -6,7 +6,7 @@ class Animation;
 
 enum class MapNodeAnimation { None, IdleLocked, IdleUnlocked, Unlock, Selected, IdleSelected, Deselected };
 
-// What a node stands on: two rings that tell by their movement whether it is locked, open or selected.
+// The platform below a node: two rings whose movement shows whether it is locked, open or selected.
 class MapNodePlatform final : public Component {
  public:
   static void Describe(Type<MapNodePlatform>& type);
@@ -14,11 +14,11 @@ class MapNodePlatform final : public Component {
   Ref<Animation> innerRingAnimation, outerRingAnimation;
 
   void PlayAnimation(MapNodeAnimation animation);
-  void PlayQueuedAnimation(MapNodeAnimation animation);  // after what plays now
+  void PlayQueuedAnimation(MapNodeAnimation animation);  // after the present one
   void StopAnimation();
 };
 
-// The stars of a node: the plate that they stand on, each of them, and where each one's effect plays.
+// The stars of a node: the plate below them, the stars themselves, and the places for their effects.
 class MapNodeStars final : public Component {
  public:
   static void Describe(Type<MapNodeStars>& type);

@@ -24,7 +24,7 @@ const Json::Registered<MapPanelLootTableUIController> registered;
 const Vec3 hidden(500, 0, 0);
 constexpr float showSeconds = 0.4f, hideSeconds = 0.3f;
 
-// Of what is paid every time, and of what only the first victory pays.
+// Adds up the rewards for each victory and those for the first one.
 int64_t Paid(const BattlePreviewInstance& preview, std::string_view currency) {
   int64_t sum = 0;
   for (const auto* rewards : {&preview.BattleRewards, &preview.FirstTimeRewards}) {

@@ -11,7 +11,7 @@ class ScrollView;
 class Sprite;
 class Widget;
 
-// A boss in the drawer.
+// A row of the drawer, with one boss.
 class MapPanelLootTableRowController final : public Component {
  public:
   static void Describe(Type<MapPanelLootTableRowController>& type);
@@ -22,10 +22,11 @@ class MapPanelLootTableRowController final : public Component {
  private:
   Ref<Widget> bossIconContainer;
   Ref<Label> bossName;
-  Ref<Sprite> dropChanceBackground;  // of every other row
+  Ref<Sprite> dropChanceBackground;  // only in every other row
 };
 
-// The drawer beside the panel of a node with several battles: the bosses of one by name, and what it pays.
+// A drawer beside the panel of a node with several battles: the bosses of one battle by name, and its
+// rewards.
 class MapPanelLootTableUIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "map.panel.loot";
@@ -34,7 +35,7 @@ class MapPanelLootTableUIController final : public UIElement {
 
   static Ref<MapPanelLootTableUIController> Show(Widget& parent, const BattlePreviewInstance& battlePreview);
   void Setup(const BattlePreviewInstance& battlePreview);
-  void Hide(bool force);  // and goes
+  void Hide(bool force);  // and removes the drawer
   void OnCloseClicked();
 
  private:

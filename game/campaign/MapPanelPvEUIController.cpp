@@ -156,7 +156,7 @@ void MapPanelPvEUIController::UpdateRecommendedPowerScore(int32_t powerScore) {
 }
 
 void MapPanelPvEUIController::OnPreviewBattleSuccess(const Preview& preview) {
-  if (preview->ScriptedBattle != _currentlySelectedBattleID) return;  // the player has chosen again
+  if (preview->ScriptedBattle != _currentlySelectedBattleID) return;  // the player has chosen another battle
   _currentBattlePreview = preview;
   FrameworkHelpers::ClearChildrenUnderRootObject(potentialRewardsGrid->Owner());
   for (const std::shared_ptr<CharacterInstance>& boss : preview->GetWaveBosses())

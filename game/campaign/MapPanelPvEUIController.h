@@ -17,7 +17,7 @@ class TextureWidget;
 class UIButton;
 class Widget;
 
-// The tab of one of a node's battles.
+// The tab for one of a node's battles.
 class MapPanelDifficultyController final : public Component {
  public:
   static void Describe(Type<MapPanelDifficultyController>& type);
@@ -34,14 +34,14 @@ class MapPanelDifficultyController final : public Component {
   bool _isLocked = true;
 };
 
-// The panel of a node with up to three battles, each harder than the one before and opened by it.
+// The panel of a node with up to three battles. Each one is harder than the last, which unlocks it.
 class MapPanelPvEUIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "map.panel.pve";
   using DifficultyLevel = ::DifficultyLevel;
   static void Describe(Type<MapPanelPvEUIController>& type);
 
-  // Asked for the easy one, or for one that is locked, it shows the first that has not been won.
+  // If the wanted battle is the easy one, or locked, it shows the first one that has not been won.
   void Load(const MapPrototype& map, const std::string& nodeId, DifficultyLevel difficultyLevel);
   int32_t DetermineCurrentDifficultyLevel() const;
 

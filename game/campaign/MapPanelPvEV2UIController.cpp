@@ -36,14 +36,14 @@ namespace {
 const Json::Registered<MapPanelPvEV2UIController> registered;
 
 constexpr int32_t mostSweeps = 10000;
-constexpr float patience = 3;  // seconds until a preview that has failed is asked for again
+constexpr float patience = 3;  // seconds before a failed preview is requested again
 constexpr auto iconSize = Helpers::ElementFragmentSize::_95;
 
 std::shared_ptr<const ScriptedBattlePrototype> BattleOf(const std::string& id) {
   return App().GetProtoDB().GetPrototype<ScriptedBattlePrototype>(id);
 }
 
-// The heroic maps open long before a team is up to them, and look much like the others.
+// The heroic maps open long before a team is strong enough for them, and look much like the others.
 bool IsHopeless(const ScriptedBattlePrototype& battle) {
   Profile& player = App().GetProfile();
   player.SuperteamManager().UpdateLocalCopy();
@@ -53,7 +53,7 @@ bool IsHopeless(const ScriptedBattlePrototype& battle) {
   return battle.RecommendedPowerScore > 2 * (team ? team->GetPower(heroes) : 0);
 }
 
-// Who cannot pay for this battle twice hears where energy comes from.
+// If the player cannot pay for this battle twice, the tutorial explains where energy comes from.
 void ExplainEnergy(const ScriptedBattlePrototype& battle) {
   const auto isHeldTwice = [](const Currency& cost) {
     return App().GetProfile().HasEnoughCurrency(cost.Type, 2 * int64_t{cost.Value});
@@ -127,7 +127,7 @@ void MapPanelPvEV2UIController::Load(const MapNode& currentNode) {
   CreatePreviewBattle(currentNode.Battles.back());
 }
 
-// The battle button switches all three on, once it knows that the battle may be fought.
+// The battle button enables all three buttons when it knows that the battle can be fought.
 void MapPanelPvEV2UIController::SetUpButtons(const ScriptedBattlePrototype& battle) {
   const bool canBeSwept = !Helpers::GetBattleAutoResolveCost(battle, nullptr).empty();
   const int32_t stars =

@@ -13,8 +13,8 @@ class ScriptedBattlePrototype;
 struct MapNode;
 struct Reward;
 
-// The panel of a node: who waits there, what there is to be won, and the button that leads to the battle. One
-// that was won with all its stars can be collected without a fight, once or several times.
+// The panel of a node: the enemies, the rewards, and the button for the battle. If the battle was won with
+// all stars, its rewards can be collected without a fight, once or several times.
 class MapPanelPvEV2UIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "mappanelpve";
@@ -24,7 +24,7 @@ class MapPanelPvEV2UIController final : public UIElement {
   void OnBattleClicked();
   void OnAutoResolveClicked();
   void OnMultiAutoResolveClicked();
-  int32_t CalculateMaxAutoResolve() const;  // as often as the limits and the purse allow
+  int32_t CalculateMaxAutoResolve() const;  // as often as the limits and the player's currencies allow
 
  private:
   using Preview = std::shared_ptr<const BattlePreviewInstance>;
@@ -42,11 +42,11 @@ class MapPanelPvEV2UIController final : public UIElement {
   Ref<Label> NodeTitle;
   Ref<::BattleButton> BattleButton;
   Ref<CurrencyButton> AutoResolveButton, MultiAutoResolveButton;
-  Ref<Object> autoResolveHint;  // in their place, until they have been earned
-  Ref<Object> tooStrong;        // there too, for a team that has no chance
+  Ref<Object> autoResolveHint;  // in place of these buttons, until they are earned
+  Ref<Object> tooStrong;        // also in their place, if the team has no chance
   Ref<Grid> BossesGrid, RewardsGrid;
-  Ref<Object> firstDrop;  // is copied onto what only the first victory gives
-  Ref<Object> waiting;    // until the server has told what there is
+  Ref<Object> firstDrop;  // copied onto rewards that only the first victory gives
+  Ref<Object> waiting;    // until the server has sent the preview
   Ref<Label> recommendedPower;
 
   std::string _currentlySelectedBattleID;

@@ -155,7 +155,7 @@ void MapPveFrameUIController::OnDragFinished() {
   TweenAlpha::Begin(ChapterName->Owner(), dragFadeSeconds, 1);
 }
 
-// --- to another map
+// --- changing the map
 
 void MapPveFrameUIController::ClickHandler(int32_t index) {
   if (!_param || App().GetUIManager().IsTransitioning) return;
@@ -195,9 +195,9 @@ void MapPveFrameUIController::AskForMap(const std::string& mapId) {
     App().GetEventManager().QueueEvent(MapManager::ViewMapEventName, {_param->campaign->ProtoID, mapId});
 }
 
-// --- a chapter has opened
+// --- a new chapter
 
-// It is the last of those that are open.
+// The chapter to celebrate is the last one that is open.
 void MapPveFrameUIController::CelebrateNewChapter() {
   if (!_param) return;
   for (int32_t index = 0; index < std::ssize(_param->campaign->Maps); ++index) {

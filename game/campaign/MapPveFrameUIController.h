@@ -8,8 +8,8 @@ class Label;
 class Sprite;
 class UIButton;
 
-// The frame of the story's maps: a button for each chapter, and the choice between normal and heroic. It only
-// asks for another map; the room shows it, and then refreshes the frame.
+// The frame for the maps of the story: a button for each chapter, and the choice between normal and heroic.
+// It only asks for another map. The room then shows this map and refreshes the frame.
 class MapPveFrameUIController final : public MapFrameUIController {
  public:
   static constexpr const char* UIKey = "map.frame.pve";
@@ -41,8 +41,8 @@ class MapPveFrameUIController final : public MapFrameUIController {
   Routine TriggerUnlockedAnimation(Ref<Object> chapter);
 
   Ref<UIButton> normalButton, hardButton;
-  Ref<Object> hardLock;     // until a first chapter is won
-  Ref<Object> ChapterIcon;  // is copied for each chapter
+  Ref<Object> hardLock;     // until the first chapter is won
+  Ref<Object> ChapterIcon;  // copied for each chapter
   Ref<Grid> ChapterGrid;
   Ref<Panel> ChapterPanel;
   Ref<Sprite> ScrollListBG, ScrollListBottomBG;

@@ -37,21 +37,21 @@ void MapSkyholmRoom::Describe(Type<MapSkyholmRoom>& type) {
   JSON_FIELDS(MapSkyholmRoom, MapBGQuad, mapManager, inside, outside);
 }
 
-// --- entering
+// --- opening
 
 Routine MapSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
   const MapSkyholmRoomParams wish = WhereTo(param);
   Listen();
   outside->SetActive(false);
   inside->SetActive(true);
-  _state->SkyholmCamera()->ForceUpdate();  // the nodes turn to where it stands
+  _state->SkyholmCamera()->ForceUpdate();  // the nodes turn towards the camera
   mapManager->MapCamera = _state->SkyholmCamera()->CachedCamera();
   mapManager->Setup(MapBGQuad);
 
   if (IsWayBack(wish.comingBackToMap) && wish.mapNodeId.empty()) {
     const auto showPrevious = [this, willAnimate = wish.comingBackToMap == ReturningToMapType::FromBattle] {
       SetLastViewedMapMode();
-      // It may have been left before any node was selected.
+      // The player may have left the map before a node was selected.
       if (!willAnimate && !mapManager->SelectedNode()) SelectLastAvailableNode();
     };
     mapManager->ViewPreviousMap({this, showPrevious}, wish.comingBackToMap);
@@ -66,7 +66,7 @@ Routine MapSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
   if (wish.comingBackToMap != ReturningToMapType::FromBattle) TellWhatHasOpened();
 }
 
-// Who comes back from a battle hears of it as the node breaks its lock. All others find it open.
+// After a battle, the node tells the tutorial itself when its lock breaks. In all other cases, this does.
 void MapSkyholmRoom::TellWhatHasOpened() {
   const CampaignPrototype& campaign = *mapManager->CurrentCampaign();
   const MapPrototype& map = *mapManager->CurrentMap();
@@ -76,7 +76,7 @@ void MapSkyholmRoom::TellWhatHasOpened() {
         "NodeActivated", FTUENodeActivationParam{mapManager, node, map.ProtoID, campaign.ProtoID});
 }
 
-// Who asks for no map, or for one that is gone, gets the one to play next.
+// If no map was asked for, or it does not exist any more, this is the map to play next.
 MapSkyholmRoomParams MapSkyholmRoom::WhereTo(const RoomParams& param) const {
   if (const auto wish = std::dynamic_pointer_cast<MapSkyholmRoomParams>(param)) {
     const bool isPrevious = IsWayBack(wish->comingBackToMap) && wish->mapNodeId.empty();
@@ -105,7 +105,7 @@ void MapSkyholmRoom::OnSkyholmOpenExtraAction(Action<> completionCallback) {
   mapManager->TryPlayMapChangeAnimations(completionCallback);
 }
 
-// --- leaving
+// --- closing
 
 void MapSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
   _heardInside.End();
@@ -119,7 +119,7 @@ void MapSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
   outside->SetActive(true);
 }
 
-// Going back to the room's screen leads to the same node again.
+// Going back to this screen leads to the same node again.
 void MapSkyholmRoom::RememberWayBack() {
   const auto place = std::make_shared<MapSkyholmRoomParams>();
   if (mapManager->CurrentCampaign()) place->campaignProtoId = mapManager->CurrentCampaign()->ProtoID;
@@ -148,7 +148,7 @@ int32_t MapSkyholmRoom::GetLastUsedCampaignMode(OptionsManager& options) {
 
 void MapSkyholmRoom::SetLastUsedCampaignMode(OptionsManager& options, int32_t mode) {
   if (mode < 0 || mode >= std::ssize(CampaignModeLastUsed)) return;
-  // The server's time may have gone back since the other one was used.
+  // This mode must count as the newer one, even if the server's time has gone back since the other was used.
   const int32_t other = options.GetIntSlow(CampaignModeLastUsed[1 - mode], -1);
   options.SetIntSlow(CampaignModeLastUsed[mode], std::max(static_cast<int32_t>(ServerTime::Now), other + 1));
 }
@@ -187,7 +187,7 @@ void MapSkyholmRoom::SwitchMap(const std::string& campaignId, const std::string&
     EndSwitch();
   };
   const auto change = [=, this] {
-    if (!_switchingMap) return;  // the room was left meanwhile
+    if (!_switchingMap) return;  // the player has left the room
     OffsetCamera(Vec2(0), true);
     mapManager->ViewMap(campaignId, mapId, {this, show});
   };

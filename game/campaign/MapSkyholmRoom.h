@@ -6,12 +6,12 @@ class MapManager;
 class MeshRenderer;
 class OptionsManager;
 
-// The room in which the maps are shown, far from the others. It is entered with MapSkyholmRoomParams, makes
-// way for the panel of a node, changes from one map to another, and remembers where the player was.
+// The room that shows the maps, far away from the other rooms. It is opened with MapSkyholmRoomParams. It
+// makes room for the panel of a node, switches between maps, and remembers where the player was.
 class MapSkyholmRoom final : public SkyholmRoom {
  public:
   static constexpr const char* RoomName = "MapRoom";
-  // Options, by mode: when each was used last.
+  // The names of the options that store when each mode was last used.
   static constexpr std::array CampaignModeLastUsed = {"CampaignModeNormalLastUsed",
                                                       "CampaignModeHardLastUsed"};
 
@@ -20,9 +20,9 @@ class MapSkyholmRoom final : public SkyholmRoom {
   // --- set in the scene
   Ref<MeshRenderer> MapBGQuad;
   Ref<MapManager> mapManager;
-  Ref<Object> inside, outside;  // there is only ever one of them, each with its own light
+  Ref<Object> inside, outside;  // only one of them is on at a time; each has its own light
 
-  // Normal, for a player who has used none.
+  // Normal if the player has not used any mode yet.
   static int32_t GetLastUsedCampaignMode(OptionsManager& options);
   static void SetLastUsedCampaignMode(OptionsManager& options, int32_t mode);
 
@@ -46,7 +46,7 @@ class MapSkyholmRoom final : public SkyholmRoom {
   void EndSwitch();
   void OffsetCamera(Vec2 offset, bool snap);
 
-  Listening _heardInside;  // while the player is here
+  Listening _heardInside;  // while the player is in this room
   int32_t _lastViewedMode = -1;
-  std::optional<std::string> _switchingMap;  // the token that holds the queue of the screens meanwhile
+  std::optional<std::string> _switchingMap;  // the token that holds back other screens during the switch
 };

@@ -2,14 +2,14 @@
 
 #include "game/hub/SkyholmState.h"
 
-// A battle's place in the list of its node.
+// The place of a battle in the list of its node.
 JSON_ENUM(DifficultyLevel, Easy, Medium, Hard);
 
-// Which map the map room shows, and which node. Without a node it is the one to fight next, or, on the way
-// back from somewhere, the one that was shown last.
+// Which map the map room shows, and which node. Without a node, it is the one to fight next, or, if the
+// player comes back from somewhere, the one that was shown last.
 struct MapSkyholmRoomParams final : BaseSkyholmRoomParams {
   std::string campaignProtoId, mapProtoId, mapNodeId;
-  bool selectNode = false;  // read from JSON, and not written there
+  bool selectNode = false;  // read from JSON, but not written to it
   DifficultyLevel difficulty = DifficultyLevel::Easy;
   ReturningToMapType comingBackToMap = ReturningToMapType::None;
 

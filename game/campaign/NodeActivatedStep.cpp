@@ -9,7 +9,7 @@
 
 namespace {
 
-// Points at the node of a map that has just opened, unless the player has it before him already.
+// Points at a node that has just opened, unless it is already selected.
 class NodeActivatedFTUEStep final : public FTUEStep {
   void OnLoad(const Json::Value& json) override {
     _popupData.OnLoadPopupData(json);
@@ -50,7 +50,7 @@ class NodeActivatedFTUEStep final : public FTUEStep {
          .clickCallback = {this, select},
          .showSecondaryHighlight = _showHighlightTopSection,
          .SecondaryHighlightPosition = TopSectionTarget(),
-         .onShown = {this, [this] { _popupData.ShowPopup(""); }}});  // a node has no name
+         .onShown = {this, [this] { _popupData.ShowPopup(""); }}});  // the highlight of a node has no name
   }
 
   bool AsksPlayer() const override { return true; }

@@ -1,4 +1,4 @@
-// What the start of a battle asks about the maps.
+// What the start of a battle needs to know about the maps.
 #include "game/battle/OutpostManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/campaign/MapSkyholmRoom.h"

@@ -9,8 +9,8 @@ class StatusEffectSnapshot;
 struct AbilitySelectionData;
 struct CombatBeginEncounterData;
 
-// The words that records, simulation, view and battle screens share. The BattleManager derives from this, so
-// that whoever knows the host may also write BattleManager::DamageType.
+// Types and events that are shared by records, simulation, view and battle screens. BattleManager derives
+// from this, so code that includes it may also write BattleManager::DamageType.
 class BattleWords {
  public:
   static constexpr int32_t AttackerFactionID = 0;
@@ -33,12 +33,12 @@ class BattleWords {
   // The view has shown an arena's intro, the way to the next encounter, or the outro.
   static constexpr EventName<> CombatFinishedTransitionEvent{"CombatFinishedTransitionEvent"};
   static constexpr EventName<Combatant> CombatantBeginsTurnEventName{"CombatantBeginsTurn"};
-  // Around each run of choreographies. The simulation waits meanwhile.
+  // Before and after each run of choreographies. The simulation waits in between.
   static constexpr EventName<> SequenceBeginEventName{"SequenceBeginEventName"};
   static constexpr EventName<> SequenceCompleteEventName{"SequenceComplete"};
 
-  // The end, in this order: the view has shown all (true for a victory); the result is known, from the server
-  // if it knows of the battle; the host lets go of it, at once and a frame later.
+  // The end, in this order: the view has shown everything (true for a victory); the result is known, from the
+  // server if it takes part; the BattleManager ends the battle, at once and a frame later.
   static constexpr EventName<bool> AllCombatPerformanceEndedEventName{"CombatFinished"};
   static constexpr EventName<std::shared_ptr<BattleResultData>> BattleFinishedEventName{"BattleFinished"};
   static constexpr EventName<> CombatFinishEvent{"CombatFinishEvent"};
@@ -47,14 +47,14 @@ class BattleWords {
   static constexpr EventName<> CombatCancelEventName{
       "CombatCancelEventName"};  // the game is about to restart
 
-  // A player's turn: the controller asks, the simulation passes it on, the battle screen answers.
+  // A player's turn: the controller asks, the simulation passes it on, and the battle screen answers.
   static constexpr EventName<Combatant> RequestSelectAbilityEvent{"RequestSelectAbilityEvent"};
   static constexpr EventName<Combatant> ShouldSelectAbilityEvent{"ShouldSelectAbility"};
   static constexpr EventName<AbilitySelectionData> DidSelectAbilityAndEnemyEvent{"DidSelectAbility"};
   static constexpr EventName<std::string> ValidSelectionEvent{"ValidSelectionEvent"};  // a combatant's id
   static constexpr EventName<std::string> InvalidSelectionEvent{"InvalidSelectionEvent"};
   static constexpr EventName<std::string> AIValidSelectionEvent{"AIValidSelectionEvent"};
-  static constexpr EventName<std::string> ShouldSelectTargetEvent{"ShouldSelectTarget"};  // for that move
+  static constexpr EventName<std::string> ShouldSelectTargetEvent{"ShouldSelectTarget"};  // for this move
   static constexpr EventName<> ResetSelectTargetEvent{"ResetSelectTarget"};
   static constexpr EventName<> ClearSelectedTargetEvent{"ClearSelectedTargetEvent"};
 

@@ -3,7 +3,7 @@
 #include "engine/base/Action.h"
 #include "engine/content/Asset.h"
 
-// A data file as it arrived; without an asset if there is none of that name.
+// A loaded data file. If there is no file of that name, it has no asset.
 struct DataFile {
   const TextAsset& Contents() const {
     if (!asset) throw std::runtime_error("there is no such file");
@@ -15,7 +15,7 @@ struct DataFile {
   Ref<TextAsset> asset;
 };
 
-// Where records, tables and configurations get their files: the data asset manager in the game, a few lines
-// of text in a test. It answers once, at once or in a later frame; when the download breaks, never: the
-// player is told, and the game begins anew.
+// Loads files for records, tables and configurations: from the data asset manager in the game, from a few
+// lines of text in a test. It calls back once, immediately or in a later frame. If the download fails, it
+// never calls back; the player is told, and the game restarts.
 using DataLoader = std::function<void(const std::string& name, Action<const DataFile&> loaded)>;

@@ -23,8 +23,8 @@ class IEvent {
   bool Is(EventName<T> name) const {
     return GetName() == name.name;
   }
-  // What the event carries, if it has that name; null also when it carries nothing, or, with an error in the
-  // log, something else.
+  // What the event carries, if it has this name. Null if the name differs, or if the event carries nothing.
+  // If it carries another type, this returns null and logs an error.
   template <class T>
   const T* Read(EventName<T> name, const char* reader = __builtin_FILE()) const {
     return Is(name) ? Parameter::Read<T>(GetData(), reader) : nullptr;
@@ -47,10 +47,10 @@ class ObjectEvent final : public IEvent {
   std::any _object;
 };
 
-// Whoever listens is Tracked too: once it is gone, the bus skips it.
+// A listener must also be Tracked, so that the bus can skip it once it is gone.
 class IEventListener {
  public:
   virtual ~IEventListener() = default;
-  // True means handled: the listeners after this one do not hear of the event.
+  // True means handled: the remaining listeners do not get the event.
   virtual bool HandleEvent(const IEvent& event) = 0;
 };

@@ -7,14 +7,14 @@
 
 class BaseApp;
 
-// The application's one bus of named events. Main thread only; listeners and callbacks may trigger, queue,
+// The application's only bus for named events. Main thread only; listeners and callbacks may trigger, queue,
 // attach and detach while an event is being delivered.
 class EventManager : public Tracked {
  public:
-  // With the budget on, a frame delivers events until their frame times add up to more than QueueProcessTime.
+  // With this limit, a frame delivers events until the sum of their frame times exceeds QueueProcessTime.
   bool LimitQueueProcesing = false;
   float QueueProcessTime = 0;
-  // For whoever hunts a fault: the next update triggers this event once, with the value if there is one.
+  // For debugging: the next update triggers this event once, with the value if there is one.
   std::string testFireEventName, testFireEventValue;
   bool testFireEvent = false;
 
@@ -22,7 +22,7 @@ class EventManager : public Tracked {
   void Teardown(BaseApp* app);
   void Update(BaseApp* app);
 
-  // False for a listener that is attached already, also while its detachment is pending.
+  // False if the listener is attached already, even if its detachment is pending.
   bool AddListener(IEventListener* listener, std::string_view name);
   // Takes effect at once for new events; the place is freed at the next update.
   void DetachListener(IEventListener* listener, std::string_view name);
@@ -35,10 +35,9 @@ class EventManager : public Tracked {
     DetachListener(listener, name.name);
   }
 
-  // Delivers at once, up to the first listener that has handled it. False if nobody ever attached to the
-  // name.
+  // Delivers at once, until a listener has handled the event. False if nobody ever listened to this name.
   bool TriggerEvent(const IEvent& event);
-  // Keeps the event for the next update, unless nobody ever attached to its name.
+  // Keeps the event for the next update, unless nobody ever listened to its name.
   bool QueueEvent(ObjectEvent event);
   template <class T>
   bool TriggerEvent(EventName<T> name, std::type_identity_t<T> payload) {
@@ -51,13 +50,13 @@ class EventManager : public Tracked {
   bool TriggerEvent(EventName<> name) { return TriggerEvent(ObjectEvent(name)); }
   bool QueueEvent(EventName<> name) { return QueueEvent(ObjectEvent(name)); }
 
-  // Whether an event would reach anybody. Spares the making of what nobody hears, where events are many.
+  // Whether anybody listens to this event. If not, events that occur often need not be created at all.
   template <class T>
   bool IsHeard(EventName<T> name) const {
     return _listenerTable.contains(name.name) || _callbackTable.contains(name.name);
   }
 
-  // Runs once, on the next event of that name, before the listeners; all callbacks of a context can be
+  // Runs once, on the next event of that name, before the listeners. All callbacks of a context can be
   // cancelled.
   void OnNextEvent(std::string_view name, Action<const std::any&> callback, const void* context);
   void OnNextEvent(std::string_view name, Action<> callback, const void* context);
@@ -67,7 +66,7 @@ class EventManager : public Tracked {
   std::vector<std::string> GetListenerDebugString() const;
 
  private:
-  using Listeners = std::vector<Ref<IEventListener>>;  // a freed place stays, null, for the next one
+  using Listeners = std::vector<Ref<IEventListener>>;  // a freed place is null until it is reused
 
   struct CallbackDef {
     Action<const std::any&> callback;

@@ -3,7 +3,7 @@
 #include "engine/device/Culture.h"
 
 std::string LowerCase(std::string text) {
-  bool isAscii = true;  // as ids are, which are looked up all the time
+  bool isAscii = true;  // ids are, and they are looked up all the time
   for (char& c : text) {
     if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
     isAscii &= static_cast<uint8_t>(c) < 0x80;

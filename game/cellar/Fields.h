@@ -2,11 +2,11 @@
 
 #include "json/Type.h"
 
-// What design data holds besides numbers, texts and lists. Records and rows of tables declare such fields,
-// list them once in their Describe, and are read by that list.
+// Types for the fields of design data, besides numbers, texts and lists. Records and table rows declare such
+// fields, and list them once in their Describe, by which they are read.
 
-// Texts that name something that lies elsewhere. The game takes them as texts; the check of the content looks
-// up whether they lead anywhere.
+// Texts that refer to something elsewhere. The game reads them as plain texts; the check of the content looks
+// up whether that thing exists.
 struct TextId : std::string {
   static std::string_view What() { return "text"; }
 };
@@ -21,7 +21,7 @@ struct AssetId : std::string {
 struct LinkId : std::string {
   static std::string_view What() { return "place for the link"; }
 };
-// By the key of a Screens.json.
+// A key in a Screens.json.
 struct ScreenId : std::string {
   static std::string_view What() { return "screen"; }
 };
@@ -40,11 +40,11 @@ struct UISoundId : std::string {  // of UISounds.json
 struct MoveId : std::string {
   static std::string_view What() { return "move"; }
 };
-// The staging of a move, or one of those that all share.
+// The staging of a move, or one that all moves share.
 struct StagingId : std::string {
   static std::string_view What() { return "staging"; }
 };
-// One that has a record, or a character's own.
+// A synergy that has a record, or a character's own one.
 struct SynergyName : std::string {
   static std::string_view What() { return "synergy"; }
 };
@@ -62,7 +62,7 @@ struct ItemId : std::string {
   static std::string_view What() { return "item"; }
 };
 
-// The id of a record; it may be of a class that is only declared.
+// The id of a record. The record's class only needs to be declared.
 template <class Record>
 struct Id : std::string {
   // "Arena" for ArenaPrototype: the name of such records in the database.
@@ -73,8 +73,8 @@ struct Id : std::string {
   }
 };
 
-// A number that has a range. The game takes it as it is written; the check of the content tells what lies
-// outside, and that it is missing if nothing, 0, lies outside as well.
+// A number that has a range. The game accepts any number. The check of the content reports those outside the
+// range, and also a missing one if 0 is outside.
 template <int64_t Least, int64_t Most, class Number = int32_t>
 struct Within {
   constexpr Within() = default;
@@ -92,13 +92,13 @@ std::string RangeExpected(int64_t least, int64_t most);  // "at least 1 is expec
 template <int64_t Least, class Number = int32_t>
 using AtLeast = Within<Least, anyAmount, Number>;
 
-// A text that is read in lower case.
+// A text that is converted to lower case when it is read.
 template <class Text = std::string>
 struct Lower : Text {
   static constexpr bool lower = true;
 };
 
-// The same in every language.
+// Does not depend on the player's language.
 std::string LowerCase(std::string text);
 
 // A record that is written as the list of its fields' values, in their order.
@@ -159,7 +159,7 @@ struct FieldOf<Within<Least, Most, Number>> : PlainField<Within<Least, Most, Num
 
 }  // namespace Json
 
-// Takes every value as well as it can be taken: content is checked when it is packed, not when it is played.
+// Accepts every value as well as possible: content is checked when it is packed, not when it is played.
 class DataReading final : public Json::Reading {
  public:
   void Problem(const std::string&) override {}
@@ -174,7 +174,7 @@ T ReadData(const Json::Value& value) {
   return data;
 }
 
-// Takes over only what the value names and does not leave empty.
+// Reads only the fields that the value contains and that are not empty there.
 template <class T>
 void ReadPresent(T& data, const Json::Value& value) {
   DataReading reading;

@@ -59,7 +59,7 @@ std::string FileUtils::StripExtensionFromFile(std::string_view file) {
   return std::string(file.substr(0, file.rfind('.')));
 }
 std::string FileUtils::StripPathFromFileName(std::string_view path, char delim) {
-  return std::string(path.substr(path.rfind(delim) + 1));  // 0 without a folder
+  return std::string(path.substr(path.rfind(delim) + 1));  // npos + 1 is 0, if there is no folder
 }
 
 std::string FileUtils::GetRelativePath(std::string_view path, std::string_view relative, char delim) {

@@ -13,14 +13,14 @@ struct FileUtils {
   static std::string MakeReducedFilePath(Parts parts) { return ReducePath(MakeFilePath(parts)); }
   static std::string ReducePath(std::string_view path);  // without ".."
 
-  static std::string UrlEscape(std::string_view text);               // blanks only
+  static std::string UrlEscape(std::string_view text);               // spaces only
   static std::string TrimExtension(std::string_view fileOrPath);     // before the first "."
   static std::string StripExtensionFromFile(std::string_view file);  // before the last "."
   static std::string StripPathFromFileName(std::string_view path, char delim = '/');
-  // What of the path is not the same in the other one, part by part.
+  // The parts of the path that differ from those at the same place in the other path.
   static std::string GetRelativePath(std::string_view path, std::string_view relative, char delim = '/');
 
-  // With all that is in them, write-protected files too. They throw what the file system reports.
+  // These include all contents, even write-protected files. They throw the errors of the file system.
   static void CopyDirectories(const std::string& sourceDirectory, const std::string& targetDirectory);
   static void DeleteDirectory(const std::string& targetDir);
 };

@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// The names of all files, layouts and scenes that the game itself asks for, so that no feature spells a path.
+// The names of all files, layouts and scenes that the code uses, so that no feature contains a path.
 struct Files {
   // --- formats of numbers, for Culture::Format
   static constexpr const char* StandardNumberFormat = "N0";
@@ -111,7 +111,7 @@ struct Files {
   static constexpr const char* secondMapProtoID = "proto_map_campaign1_chapter2_normal";
   static constexpr const char* GearFragment = "GearFragment";
 
-  // --- scenes, and what stands in them
+  // --- scenes, and the objects in them
   static constexpr const char* deviceLoadingScene = "StartScene";
   static constexpr const char* launchScene = "SkyholmV5_Scene";
   static constexpr const char* androidSplashScreenPrefabName = "Prefabs/Android/AndroidSplashScreen";
@@ -174,7 +174,7 @@ struct Files {
   static constexpr const char* heroPrefab_200 = "Prefabs/UI/HeroPickerFragment_172";
   static constexpr const char* heroCharacterPrefab_95 = "Prefabs/UI/HeroCharacter_95";
   static constexpr const char* ascensionPrefab_95 = "Prefabs/UI/AscensionPoint_95";
-  // One of these by its name here, such as "matPrefab_95".
+  // Finds one of these by the name of its constant, such as "matPrefab_95".
   static std::optional<std::string> Find(std::string_view entry);
 
   // --- where content is authored
@@ -189,7 +189,7 @@ struct Files {
   static constexpr const char* storePath = "../Data/Source/Server";
 };
 
-// The kinds of content version: at once the key in the preferences and in the server's answer.
+// The kinds of content versions. Each is the key both in the preferences and in the server's reply.
 struct Versions {
   static constexpr const char* AssetVersion = "AssetVersion";
   static constexpr const char* DataVersion = "DataVersion";

@@ -14,7 +14,7 @@ std::optional<std::string> FrameworkHelpers::GetNullableLowercasedString(
 
 void FrameworkHelpers::ClearChildrenUnderRootObject(Object& host,
                                                     const std::function<void(Object&)>& onPreDestroy) {
-  // A child that is being destroyed already stays in the list until that is over.
+  // A child stays in the list until its destruction is complete.
   std::vector<Ref<Object>> children;
   for (const std::unique_ptr<Object>& child : host.Children()) children.emplace_back(child.get());
   for (const Ref<Object>& child : children) {
@@ -26,7 +26,7 @@ void FrameworkHelpers::ClearChildrenUnderRootObject(Object& host,
 std::optional<std::string> FrameworkHelpers::CheckStreamingAssetsForBundle(std::string_view assetPath) {
   const std::string folder =
       FileUtils::MakeFilePath({Resources::Package(), "StreamingAssets", PredeliveredBundlesStr});
-  if (!Folder(folder).Has(std::string(assetPath))) return std::nullopt;  // the name is the server's
+  if (!Folder(folder).Has(std::string(assetPath))) return std::nullopt;  // the name comes from the server
   return "file://" + FileUtils::UrlEscape(FileUtils::MakeFilePath({folder, assetPath}));
 }
 

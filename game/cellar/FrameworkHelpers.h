@@ -4,23 +4,22 @@
 
 struct FrameworkHelpers {
   static constexpr const char* PredeliveredBundlesStr = "PredeliveredBundles";
-  static constexpr const char* RUN_AT_LEAST_ONCE_FLAG_FILE =
-      "../Library/RunAtLeastOnce.txt";  // from the package
+  // Relative to the package.
+  static constexpr const char* RUN_AT_LEAST_ONCE_FLAG_FILE = "../Library/RunAtLeastOnce.txt";
 
   static std::optional<std::string> GetNullableLowercasedString(const std::optional<std::string>& input);
 
-  // Destroys every child, first to last; each is handed to the callback before.
+  // Destroys all children, first to last. The callback gets each child before that happens.
   static void ClearChildrenUnderRootObject(Object& host,
                                            const std::function<void(Object&)>& onPreDestroy = {});
 
-  // The address of a bundle that came with the package, if it did.
+  // The address of this bundle, if it came with the package.
   static std::optional<std::string> CheckStreamingAssetsForBundle(std::string_view assetPath);
 
-  // Files have no checksum of this kind: "" for each.
+  // Always "", since files have no checksum of this kind.
   static std::string GetChecksum(const std::string& /*file*/) { return ""; }
 
-  // A mark for tools, which they find beside the package. The game does not look at it: whoever asks is
-  // running.
+  // For tools: a marker file beside the package. The game does not read it, because it is running anyway.
   static void SetHasRunAtLeastOnce(bool hasRun);  // throws if the mark cannot be changed
   static bool HasRunAtLeastOnce() { return true; }
 

@@ -4,7 +4,7 @@
 
 #include "json/Standard.h"
 
-// Objects that are made often and used again, first in, first out. What comes back is handed out as it is.
+// Reuses objects that are needed often, first in, first out. It does not reset them.
 template <class T>
 class GenericPool {
  public:

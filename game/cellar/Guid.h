@@ -2,5 +2,5 @@
 
 #include "json/Standard.h"
 
-// A new identifier that nobody else has: 32 hexadecimal digits in groups of 8-4-4-4-12.
+// A new, unique identifier: 32 hexadecimal digits in groups of 8-4-4-4-12.
 std::string NewGuid();

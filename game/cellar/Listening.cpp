@@ -25,7 +25,7 @@ void Listening::Add(EventManager& events, std::string_view name, Action<const IE
 }
 
 void Listening::End() {
-  // One of them may be what is running: its Action holds itself, and nothing comes after that.
+  // One of these callbacks may be running right now. Its Action keeps itself alive until it ends.
   for (const std::unique_ptr<Ear>& ear : std::exchange(_ears, {})) {
     if (ear->events) ear->events->DetachListener(ear.get(), ear->name);
   }

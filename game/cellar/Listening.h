@@ -2,7 +2,7 @@
 
 #include "game/cellar/EventManager.h"
 
-// What is done when an event is heard: a function that takes what it carries, or one that takes nothing.
+// A callback for an event: a function that takes what the event carries, or one that takes nothing.
 template <class... A>
 struct Heard : Action<A...> {
   Heard(Action<A...> action) : Action<A...>(std::move(action)) {}
@@ -12,11 +12,12 @@ struct Heard : Action<A...> {
       : Action<A...>(owner, std::move(function)) {}
 };
 
-// What its holder hears of a bus, until End or until the holder is gone:
+// Listens to events for the object that holds it, until End or until that object is gone:
 //
 //   _heard.On(events, HeroEvents::LevelUp, {this, &HeroLibraryHub::ShowHeroes});
 //
-// Two functions for one event both run: call End before listening anew. IEventListeners can take events away.
+// Two functions for one event both run: call End before you listen again. IEventListeners can take events
+// away.
 class Listening {
  public:
   Listening();
@@ -34,7 +35,7 @@ class Listening {
   void On(EventManager& events, EventName<T> name, const Heard<>& heard) {
     OnAny(events, {name.name}, heard);
   }
-  // Any of them, whatever they carry.
+  // Any of these events, whatever they carry.
   void OnAny(EventManager& events, std::initializer_list<std::string_view> names,
              const Heard<const IEvent&>& heard) {
     for (const std::string_view name : names) Add(events, name, heard);
@@ -45,7 +46,7 @@ class Listening {
   void End();
 
  private:
-  struct Ear;  // one for each event, so that who leaves and comes back in one frame is not lost
+  struct Ear;  // one per event, so that ending and listening again in the same frame works
 
   void Add(EventManager& events, std::string_view name, Action<const IEvent&> hear);
 

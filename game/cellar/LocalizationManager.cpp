@@ -30,7 +30,7 @@ constexpr Language languages[] = {
     {"Korean", "KO", "ko-KR"},
     {"Spanish", "LAS", "es-ES"},
     {"Russian", "RUS", "ru-RU"},
-    {"Chinese", "EN", "zh-CN"},  // a device that does not say which
+    {"Chinese", "EN", "zh-CN"},  // if the device does not say which kind
 };
 
 const Language& Find(std::string_view name) {

@@ -6,25 +6,25 @@
 
 class OptionsManager;
 
-// Texts by id in the player's language. From the first moment it has the built-in texts; the boot replaces
-// them with the text database of the language.
+// Texts by id, in the player's language. It begins with the built-in texts, which the boot replaces with the
+// text database of the language.
 class LocalizationManager : public Tracked {
  public:
-  // The names and values of what a text has in braces: T("tf_hello", {{"name", player}}).
+  // The names and values for the braces in a text: T("tf_hello", {{"name", player}}).
   using Values = std::vector<std::pair<std::string, std::string>>;
 
   LocalizationManager() { LoadDefaultLoc(); }
   void Setup(DataLoader data, OptionsManager& options, bool enableQALanguage);
   void Teardown();
 
-  // Without a text "[id]". An id "tf_hero_one" falls back to "tf_hero".
+  // If there is no text, this gives "[id]". An id "tf_hero_one" falls back to "tf_hero".
   std::string T(const std::string& id, const Values& values = {}) const;
-  const std::string* GetTextFromLastLocalized(const std::string& id) const;  // as it stands there, or null
+  const std::string* GetTextFromLastLocalized(const std::string& id) const;  // the raw text, or null
 
   void LoadMappingFile(const std::string& name, Action<> loaded);
-  // The text database of a language, else the default one. Throws when there is neither.
+  // The text database of a language, or else the default one. Throws if there is neither.
   const std::string& GetLocalizedTextFilename(const std::string& language) const;
-  // Calls back in every case; without a database the built-in texts stay.
+  // Always calls back. If there is no database, the built-in texts stay.
   void LoadLocalizedText(const std::string& name, Action<> loaded);
   void LoadFromRawJson(std::string_view text);
 
@@ -47,11 +47,11 @@ class LocalizationManager : public Tracked {
   std::string _languageToUse = "Default";
   Json::OrderedMap<std::string> _localizedTextToLanguageMapping;         // language to file
   Json::Value _lastLoc;                                                  // id to text
-  mutable std::unordered_map<std::string, std::string> _localizationDB;  // what was found there
+  mutable std::unordered_map<std::string, std::string> _localizationDB;  // texts that were already looked up
   bool _enableQALanguage = false;
   bool _textIsLoaded = false;
 
-  // Set while a file is wanted, and until Teardown: each is loaded once.
+  // Set once the file has been requested, and until Teardown, so that each is loaded only once.
   bool _loadingMappingFile = false;
   bool _loadingLocalizedTextFile = false;
   Action<> _mappingLoaded;

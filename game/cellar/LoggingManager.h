@@ -2,9 +2,9 @@
 
 #include "engine/base/Log.h"
 
-// The game's way to the engine log. Each message brings its own prefix, such as "NetworkManager: ". Once the
-// application is set up, an error or an exception opens a pop-up and is reported to the server: what is
-// expected is logged with Log or LogWarning.
+// Writes to the engine's log. Callers begin each message with a prefix such as "NetworkManager: ". Once the
+// application is set up, an error or an exception opens a pop-up and is reported to the server, so log
+// expected problems with Log or LogWarning.
 class LoggingManager {
  public:
   static void Log(const std::string& message) { ::Log::Write(message); }

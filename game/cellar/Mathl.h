@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// The sums that amounts of 64 bits need.
+// Calculations for amounts of 64 bits.
 class Mathl {
  public:
   template <class T>
@@ -18,7 +18,7 @@ class Mathl {
     return std::clamp(value, Min(a, b), Max(a, b));
   }
 
-  // Counted back from the end, so that a counter arrives there exactly, however large it is.
+  // Subtracts from the end value, so that a counter reaches it exactly, however large it is.
   static int64_t LerpUnclamped(int64_t from, int64_t to, float t) {
     return to - static_cast<int64_t>(static_cast<float>(to - from) * (1 - t));
   }

@@ -40,7 +40,7 @@ int64_t Moment::EndOfDay() {
   return (ServerTime::Now / secondsPerDay + 1) * secondsPerDay;
 }
 
-// Whoever is called may ask for another moment, or take one away.
+// A callback may set or cancel other moments, so each one is followed by a new search.
 void Moment::CallDue() {
   const int64_t now = ServerTime::Now;
   const auto isDue = [now](const Moment* moment) {

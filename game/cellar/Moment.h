@@ -2,34 +2,34 @@
 
 #include "engine/base/Action.h"
 
-// A moment ahead, by the server's time: the day's end, an offer's, a mission's. It calls once, in the first
-// frame that finds it passed, also after the game was put away:
+// Calls back at a certain server time, such as the end of the day, of an offer or of a mission. It calls
+// once, in the first frame after that time, even if the game was in the background until then:
 //
 //   _end.At(offer.endTime, {this, &StoreHub::AskForOffers});
 //
-// Whoever waits for a moment keeps one of these, and counts no frames or seconds.
+// Use this to wait for a certain time, instead of counting frames or seconds.
 class Moment {
  public:
   Moment() = default;
   Moment(const Moment&) = delete;
   ~Moment() { Cancel(); }
 
-  // In place of the earlier one. What has passed already calls after a few seconds, so that who asks the
-  // server for the next one and hears of the same does not ask in every frame.
+  // Replaces the earlier moment. If the time has already passed, it calls after a few seconds. Otherwise code
+  // that asks the server for the next moment, and gets the same one again, would ask in every frame.
   void At(int64_t serverTime, Action<> call);
-  // For a question to the server, which may refuse it or never hear it: it is put again every few seconds,
-  // until whoever has the answer sets the next moment.
+  // For a request to the server, which may be refused or lost. It calls again every few seconds, until the
+  // answer has come and the next moment is set.
   void Ask(int64_t serverTime, Action<> question);
   void Cancel();
 
-  static bool IsAnswerDue();  // a question has been put, and will be again until it is answered
+  static bool IsAnswerDue();  // a request is waiting for its answer, and will be repeated
 
-  static int64_t EndOfDay();  // the server's day ends at midnight, UTC
+  static int64_t EndOfDay();  // midnight, UTC
   static void CallDue();      // once a frame
 
  private:
   int64_t _time = 0;
-  double _notBefore = 0;  // by the clock of the game, which the server does not set
+  double _notBefore = 0;  // by the game's own clock, not the server's
   bool _isQuestion = false;
   Action<> _call;
 };

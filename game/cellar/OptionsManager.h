@@ -2,8 +2,8 @@
 
 #include "engine/base/Tracked.h"
 
-// The settings of this device. What is read and written often has a slot, served from memory and written back
-// every few seconds; everything else is reached under its key, by the operations that end in Slow.
+// The settings of this device. Those that are used often have a slot, which is kept in memory and saved every
+// few seconds. All others are reached by their key, with the functions that end in Slow.
 class OptionsManager : public Tracked {
  public:
   // Bool slots.
@@ -23,14 +23,14 @@ class OptionsManager : public Tracked {
   // Int slots.
   static constexpr int32_t LastUsedSuperteam = 0;
 
-  void Setup();  // forgets what was not written back
+  void Setup();  // discards unsaved changes
   void Teardown() { _isSetup = false; }
   bool IsSetup() const { return _isSetup; }
   void OnUpdate();
   void WriteDirtySettings();
 
-  // The first read of a slot decides with which default it begins. A slot that does not exist gives the
-  // default.
+  // The default counts only at the first read of a slot; after that, the slot keeps its value. For a slot
+  // that does not exist, these return the default.
   bool GetBool(int32_t index, bool absent);
   int32_t GetInt(int32_t index, int32_t absent);
   float GetFloat(int32_t index, float absent);
@@ -48,7 +48,7 @@ class OptionsManager : public Tracked {
   void SetStringSlow(const std::string& key, const std::string& value);
   bool HasKey(const std::string& key) const;
   void Remove(const std::string& key);
-  void Clear();  // every preference, whoever wrote it
+  void Clear();  // all preferences, even those written by other code
 
  private:
   template <class T>

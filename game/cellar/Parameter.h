@@ -2,13 +2,13 @@
 
 #include "json/Standard.h"
 
-// Reads what a screen, a state, a room or a listener is given. Nothing, or the empty object of a "ui://"
-// address without data, reads as null; so does another type than the reader's, with an error in the log that
-// names both and the reader's file.
+// Reads the parameter of a screen, a state, a room or a listener. It is null if there is none, or only the
+// empty object of a "ui://" address without data. It is also null if it has another type than expected; then
+// this logs an error with both types and the caller's file.
 //
 //   if (const std::shared_ptr<ShopParams> shop = Parameter::Record<ShopParams>(param)) ...
-//   if (const Json::Value* query = Parameter::If<Json::Value>(param)) ...  // one of several shapes; Read the
-//   last
+// If it may have one of several types, use If for all but the last one:
+//   if (const Json::Value* query = Parameter::If<Json::Value>(param)) ...
 class Parameter {
  public:
   template <class T>
@@ -25,14 +25,14 @@ class Parameter {
     return record ? *record : nullptr;
   }
 
-  // For who cannot do without: throws. A screen that throws on its way in is taken away again.
+  // For code that needs the parameter: throws if it is missing. If a screen throws as it opens, it closes.
   template <class T>
   static const T& Require(const std::any& param, const char* reader = __builtin_FILE()) {
     if (const T* value = If<T>(param)) return *value;
     throw std::invalid_argument(Complaint(param, typeid(T), reader));
   }
 
-  // Only asks, and says nothing.
+  // Only tests the type, and logs nothing.
   template <class T>
   static const T* If(const std::any& param) {
     return std::any_cast<T>(&param);

@@ -2,8 +2,8 @@
 
 #include "json/Standard.h"
 
-// How the numbers of a battle become health, damage, shields and turns. Whatever a record holds, nothing
-// overflows: what does not fit stops at the limit, and what is no number counts as 0.
+// Converts the numbers of a battle to health, damage, shields and turns. Whatever a record contains, nothing
+// overflows: values that are too large stop at the limit, and NaN counts as 0.
 
 inline int32_t LimitPoints(int64_t points) {
   constexpr int64_t limit = std::numeric_limits<int32_t>::max();
@@ -22,7 +22,7 @@ inline int32_t FloorToPoints(float value) {
   return TruncateToPoints(std::floor(value));
 }
 
-// Halves go up.
+// Rounds halves up.
 inline int32_t RoundToPoints(float value) {
   return FloorToPoints(value + 0.5f);
 }

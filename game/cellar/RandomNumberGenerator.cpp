@@ -9,12 +9,12 @@ namespace {
 
 constexpr float fullTurn = 6.2831855f;
 
-// The system's tick count: the program seeds the engine with it when it starts. A test does not, and repeats.
+// The system's tick count: the program seeds the engine with it. Tests do not, and so they are repeatable.
 int32_t TimeSeed() {
   return static_cast<int32_t>(Random::Seed() + Clock::Milliseconds());
 }
 
-// Draws from the engine's one generator, whose seed all share.
+// Draws from the engine's only generator, so all of these share one seed.
 class EngineRandomNumberGenerator final : public IRandomNumberGenerator {
  public:
   int32_t Seed() const override { return static_cast<int32_t>(Random::Seed()); }
@@ -47,7 +47,7 @@ class SystemRandomNumberGenerator final : public AbstractRandomNumberGenerator {
   std::default_random_engine _rand;
 };
 
-// Always the same number, for a fight that has to go one way.
+// Always gives the same number, for a battle that must have a certain course.
 class StaticRandomNumberGenerator final : public AbstractRandomNumberGenerator {
  public:
   int32_t Seed() const override { return _rand; }

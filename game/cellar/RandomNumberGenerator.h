@@ -2,8 +2,8 @@
 
 #include "engine/base/Math.h"
 
-// The chance of everything that has to come out the same on every device: a battle, above all. With the same
-// seed a generator gives the same sequence everywhere.
+// Random numbers for everything that must come out the same on every device, above all for battles. With the
+// same seed, a generator gives the same sequence everywhere.
 class IRandomNumberGenerator {
  public:
   virtual ~IRandomNumberGenerator() = default;
@@ -28,20 +28,20 @@ class RandomNumberGeneratorFactory {
   static std::unique_ptr<IRandomNumberGenerator> CreateRandomNumberGenerator(RandomNumberGeneratorType type);
 };
 
-// Ranges and directions made of the numbers that a generator draws.
+// Derives ranges and directions from the numbers of a generator.
 class AbstractRandomNumberGenerator : public IRandomNumberGenerator {
  public:
-  // Without room between the limits these give the lower one and draw nothing.
+  // If there is nothing between the limits, these return the lower one and draw no number.
   int32_t Range(int32_t lowest, int32_t highest) override;
   float Range(float lowest, float highest) override;
 
-  // Both spheres and the circle give points on the rim.
+  // All three return points on the rim, even those that say "inside".
   Vec3 InsideUnitSphere() override;
   Vec3 OnUnitSphere() override;
   Vec2 InsideUnitCircle() override;
 };
 
-// MT19937: the generator that the game plays with.
+// MT19937: the generator that the game uses.
 class MersenneTwisterNumberGenerator final : public AbstractRandomNumberGenerator {
  public:
   MersenneTwisterNumberGenerator();  // seeded with the time
@@ -62,7 +62,7 @@ class MersenneTwisterNumberGenerator final : public AbstractRandomNumberGenerato
   void NextState();
 
   std::array<uint32_t, N> _state;
-  size_t _left = 1;  // numbers until the state is made anew, the next one included
+  size_t _left = 1;  // numbers until the next state, including the next number
   size_t _next = 0;
   int32_t _seed = 0;
 };

@@ -3,9 +3,9 @@
 #include "game/cellar/Points.h"
 #include "json/Enum.h"
 
-// The words in which the records of moves, abilities, modifiers and requirements speak.
+// The values that appear in the records of moves, abilities, modifiers and requirements.
 
-// A record may give a number that is no member.
+// A record may contain a number that the enum does not have.
 template <Json::NamedEnum T>
 std::string NameOrNumber(T value) {
   const std::string_view name = Json::NameOf(value);
@@ -24,21 +24,21 @@ JSON_ENUM(MoveInstigatorType, Self, Team, Teammate, EnemyTeam, All);
 JSON_ENUM(AbilityMoveType, Basic, Heavy, Super, Epic, Special1, Special2, Special3, Special4, Special5,
           Special6, Special7, Special8, Bleed, Mend, Count, All, Other = -1);
 
-// Whom an ability reaches. The main target is the one that was chosen for the move.
+// The targets of an ability. The main target is the one that was chosen for the move.
 JSON_ENUM(AbilityTargetType, None, TargetSelf,
           EnemySingle,    // the main target
-          EnemyAttacker,  // who hit the actor before
+          EnemyAttacker,  // the one who hit the actor before
           EnemyRandom, EnemyAOE,
           FriendlySingle,  // the main target
           FriendlyRandomIncludingSelf, FriendlyRandom, FriendlyAOE, FriendlyAOEExcludeSelf,
           FriendlyAOEExcludeMainTarget,
           Teammate,          // the main target, not the actor
-          Caster,            // whose move set everything off
-          CasterTarget,      // and whom it aimed at
-          ParentAbilityHit,  // whom the ability above this one hit
+          Caster,            // the one whose move started it all
+          CasterTarget,      // the target of that move
+          ParentAbilityHit,  // everybody whom the ability above this one hit
           Any, AnyExcludeSelf, All, AllExcludeSelf);
 
-// How a value counts against a base: as it is, or as a percentage of the base.
+// How to apply a value to a base: as it is, or as a percentage of the base.
 JSON_ENUM(StatScoringType, None, Flat, Percent);
 
 // The sign of a change.

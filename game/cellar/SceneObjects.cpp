@@ -13,7 +13,7 @@ Ref<Object> DummyObjectStack::GetDummyObject() {
   while (!_stack.empty()) {
     const Ref<Object> released = _stack.back();
     _stack.pop_back();
-    if (released) return released;  // it may have gone with its scene
+    if (released) return released;  // it may have been destroyed with its scene
   }
   Ref<Object> container = Object::Find(containerName);
   if (!container) container = Object::Create(containerName);

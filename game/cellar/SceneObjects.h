@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// Empty objects to hang things on, kept below one container in the scene and handed out again.
+// Reuses empty objects to which other things are attached, and keeps them below one container in the scene.
 class DummyObjectStack {
  public:
   Ref<Object> GetDummyObject();  // the one released last, or a new one
@@ -14,6 +14,6 @@ class DummyObjectStack {
 
 class SceneObjectFactory {
  public:
-  // A copy of the packaged layout, looking along `forward`. Null when there is no such layout.
+  // A copy of the packaged layout, facing along `forward`. Null if there is no such layout.
   static Ref<Object> SpawnObject(const std::string& name, Vec3 position, Vec3 forward);
 };

@@ -2,7 +2,7 @@
 
 #include "engine/base/Action.h"
 
-// A callback that runs at most once, however often and by whomever it is invoked: copies share the one use.
+// A callback that runs at most once, no matter how often it or one of its copies is invoked.
 template <class... A>
 class SingleUseCallback {
  public:
@@ -21,7 +21,7 @@ class SingleUseCallback {
     callback(arguments...);
   }
 
-  // Those too that are added to the list meanwhile.
+  // Also invokes callbacks that are added to the list while this runs.
   static void Invoke(const std::vector<SingleUseCallback>& callbacks, A... arguments) {
     for (size_t i = 0; i < callbacks.size(); ++i) callbacks[i].Invoke(arguments...);
   }
@@ -36,7 +36,7 @@ class SingleUseCallback {
   std::shared_ptr<Action<A...>> _callback;
 };
 
-// As many callbacks as there is work to wait for, and one that runs when the last of them has been invoked.
+// Makes a callback for each of several tasks, and runs another one when all of them have been invoked.
 class SingleUseCallbackGroup {
  public:
   SingleUseCallbackGroup(int32_t count, SingleUseCallback<> onAllComplete) {
@@ -60,7 +60,7 @@ class SingleUseCallbackGroup {
   std::shared_ptr<int32_t> _left;
 };
 
-// Counts who needs something, and tells when the first comes and when the last goes.
+// Counts the users of something, and calls back when the first one comes and when the last one goes.
 class ReferenceCounterAction {
  public:
   ReferenceCounterAction() = default;

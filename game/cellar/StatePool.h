@@ -5,12 +5,12 @@
 #include "json/Parser.h"
 #include "json/Writer.h"
 
-// A value for each key, kept on the device as one JSON object. What has the default value is not kept.
+// A value for each key, stored on the device as one JSON object. Default values are not stored.
 template <class T>
 class StatePool {
  public:
   using ToJson = std::function<Json::Value(const T&)>;
-  using FromJson = std::function<T(const Json::Value&)>;  // makes the default of null
+  using FromJson = std::function<T(const Json::Value&)>;  // turns null into the default
   using OnChanged = Action<const std::string&, const T&>;
 
   StatePool(OptionsManager& options, std::string prefsKey, T defaultValue, ToJson toJsonValue,
@@ -36,7 +36,7 @@ class StatePool {
     if (changes) _onItemStateChanged(key, value);
   }
 
-  // Forgets all other keys.
+  // Removes all other keys.
   void GarbageCollect(const std::vector<std::string>& liveKeys) {
     const Json::Value kept = Json::Value::Object();
     for (const std::string& key : liveKeys) {
@@ -52,7 +52,7 @@ class StatePool {
       const Json::Value stored = Json::Parser::Parse(_optionsManager->GetStringSlow(_prefsKey, "{}"));
       if (stored.IsObject()) return stored;
     } catch (const std::exception&) {
-      // The next save replaces what does not read.
+      // The next save replaces what cannot be read.
     }
     return Json::Value::Object();
   }

@@ -6,7 +6,7 @@
 class CharacterInstance;
 struct Currency;
 
-// What the player did, for whoever keeps statistics. Nobody need listen: by itself it does nothing.
+// Receives what the player does, for statistics. This class ignores it, because statistics are optional.
 class Statistics : public Tracked {
  public:
   using Text = const std::string&;
@@ -23,7 +23,7 @@ class Statistics : public Tracked {
   };
 
   static Statistics& Current();
-  static void Use(const Ref<Statistics>& statistics);  // as long as they live
+  static void Use(const Ref<Statistics>& statistics);  // for as long as the object exists
 
   virtual void AddCurrency(Text /*rewardId*/, Text /*st2*/, Text /*st3*/, const Json::Value& /*extraData*/,
                            int32_t /*v*/) {}

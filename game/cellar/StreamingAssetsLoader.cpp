@@ -26,7 +26,7 @@ Routine StreamingAssetsLoader::ReadFromFile(std::vector<std::string> filenames, 
     if (request.Error().empty()) {
       WriteFile(GetFilePath(name), request.Body());
     } else if (name == pointDeviceToLocalhostSettingFile) {
-      // Only developers have it; what an earlier build left must not redirect this one.
+      // Only developers have this file. One that an earlier build has left must not redirect this build.
       std::error_code ignored;
       std::filesystem::remove(GetFilePath(name), ignored);
     } else {

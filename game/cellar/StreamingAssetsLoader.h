@@ -15,7 +15,7 @@ class StreamingAssetsLoader final : public Component {
   static constexpr const char* pointDeviceToLocalhostSettingFile = "DeviceBuildUseThisMachine.json";
   static constexpr const char* modelToProductMapping = "deviceModelProductMapping.txt";
 
-  // Calls back once all are done; a file that cannot be read leaves the copy of an earlier start.
+  // Calls back once all files are done. If one cannot be read, the copy from an earlier start remains.
   static void CacheFilesFromStreamingAssets(Action<> callback);
 
   static std::string GetPackagedPath(const std::string& filename);  // of the original

@@ -6,7 +6,7 @@ namespace {
 
 constexpr int64_t minute = 60, hour = 3600, day = 86400, week = 604800;
 
-// The largest unit that there is of, and the next one if there is any of that too. Nothing below a minute.
+// The largest unit that is not 0, and the next one unless that is 0. Gives nothing below a minute.
 std::optional<std::pair<std::string, LocalizationManager::Values>> LargestUnits(int64_t duration, bool two) {
   const TimeHelpers::Parts parts = TimeHelpers::GetTimeParts(duration);
   const std::pair<const char*, int32_t> units[] = {{"w", parts.weeks},
@@ -58,7 +58,7 @@ int64_t TimeHelpers::GetStartOfMonthFor(int64_t time, int32_t monthDelta) {
   gmtime_r(&time, &date);
   tm start{};
   start.tm_year = date.tm_year;
-  start.tm_mon = date.tm_mon + monthDelta;  // timegm knows what month 13 is
+  start.tm_mon = date.tm_mon + monthDelta;  // timegm also accepts month 13
   start.tm_mday = 1;
   return timegm(&start);
 }

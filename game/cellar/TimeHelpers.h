@@ -4,7 +4,7 @@
 
 class LocalizationManager;
 
-// Times as whole seconds, since 1970 in UTC or left to go, and how the screens write them.
+// Times in whole seconds, either since 1970 in UTC or remaining, and how the screens write them.
 class TimeHelpers {
  public:
   struct Parts {
@@ -22,7 +22,7 @@ class TimeHelpers {
   static int64_t GetMidnightFor(int64_t time);
   static int64_t GetStartOfMonthFor(int64_t time, int32_t monthDelta = 0);
 
-  // "1 d 3 h", and the larger unit alone.
+  // "1 d 3 h"; the short form has only the larger unit.
   static std::string FormatTimeRemaining(const LocalizationManager& loc, int64_t duration);
   static std::string FormatTimeRemainingShort(const LocalizationManager& loc, int64_t duration);
   // "1 d 3 h ago"

@@ -47,7 +47,7 @@ bool URLHandler::HandleURL(const std::string& url) {
     }
   }
 
-  // Callbacks may register and remove others meanwhile, or all of them.
+  // A callback may register or remove others, or remove all of them.
   bool handled = false;
   for (size_t i = 0; _routes.contains(protocol) && i < _routes[protocol].size(); ++i) {
     const ResourceMapping mapping = _routes[protocol][i];

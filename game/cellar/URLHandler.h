@@ -2,15 +2,15 @@
 
 #include "engine/base/Action.h"
 
-// Routes every URL: "ui://show?...", deep links, web links. It knows no protocol itself; owners register
-// theirs.
+// Sends every URL to its handlers: "ui://show?...", deep links, web links. It has no protocols of its own;
+// other classes register theirs.
 class URLHandler : public Tracked {
  public:
   static constexpr std::string_view ALL_RESOURCES = "ALL";
 
-  // The query's pairs as they stand in the URL, nothing decoded; a key without "=" has no value.
+  // The pairs of the query exactly as in the URL, not decoded. A key without "=" has no value.
   using Arguments = std::vector<std::pair<std::string, std::optional<std::string>>>;
-  // Setting the flag ends the dispatch.
+  // If the callback sets the flag, no other callback gets the URL.
   using URLHandlerCallback = Action<const std::string&, const Arguments&, bool&>;
 
   struct URLConfigHandle {
@@ -18,7 +18,7 @@ class URLHandler : public Tracked {
     int32_t value = 0;  // 0: nothing is registered
   };
 
-  static std::string FirstValue(const Arguments& query, std::string_view key);  // "" without one
+  static std::string FirstValue(const Arguments& query, std::string_view key);  // "" if there is none
 
   void Setup() { _routes.clear(); }
   void Teardown() { _routes.clear(); }
@@ -27,7 +27,7 @@ class URLHandler : public Tracked {
                                URLHandlerCallback callback);
   void RemoveURLConfig(URLConfigHandle& handle);
 
-  // True when some callback was called.
+  // True if any callback was called.
   bool HandleURL(const std::string& url);
 
  private:
@@ -37,6 +37,6 @@ class URLHandler : public Tracked {
     URLHandlerCallback callback;
   };
 
-  std::map<std::string, std::vector<ResourceMapping>> _routes;  // by protocol, in small letters
+  std::map<std::string, std::vector<ResourceMapping>> _routes;  // by protocol, in lower case
   int32_t _lastHash = 0;
 };

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int64_t calm = 3;  // seconds: somebody who puts a team together taps more often
+constexpr int64_t calm = 3;  // seconds without a change; players who build a team tap more often
 
 std::vector<Unsaved*> waiting;
 

@@ -2,8 +2,8 @@
 
 #include "game/cellar/Moment.h"
 
-// What the player has changed on a screen that tells the server when it is left. Many stop playing before, so
-// it is also saved a few seconds after the last change, and when the game is put away or closed:
+// Changes on a screen that sends them to the server when the player leaves it. Many players quit before that,
+// so they are also saved a few seconds after the last change, and when the game is minimized or closed:
 //
 //   _unsaved.Changed({this, &SuperteamManager::SaveEdits});
 class Unsaved {
@@ -13,8 +13,8 @@ class Unsaved {
   ~Unsaved() { Saved(); }
 
   void Changed(Action<> save);
-  void Saved();  // for whoever has sent it, or lets it go
-  // Not before the game is put away or closed: for what is still being typed, or was refused once.
+  void Saved();  // call this after sending or discarding the changes
+  // Saves only when the game is minimized or closed: for unfinished text, or changes that were refused once.
   void Keep(Action<> save);
 
   static void SaveAll();

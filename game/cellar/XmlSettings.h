@@ -33,7 +33,7 @@ class ListSetting final : public INamedSetting {
   SettingList _settings;
 };
 
-// Named settings, looked up whatever the case of their names.
+// Named settings. Their names may be looked up in upper or lower case.
 class Settings {
  public:
   explicit Settings(SettingList settings = {}) : _settings(std::move(settings)) {}
@@ -56,5 +56,5 @@ class Settings {
 // settings that follow it.
 class XmlSettings {
  public:
-  static Settings Load(const std::string& path);  // throws std::runtime_error when the file does not read
+  static Settings Load(const std::string& path);  // throws std::runtime_error if the file cannot be read
 };

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Component.h"
 
-// Lets code that does not own an object hear of its life.
+// Lets code follow the life cycle of an object that it does not own.
 class DoOnComponentCallback final : public Component {
  public:
   static void Describe(Type<DoOnComponentCallback>& type) { type.Base<Component>(); }

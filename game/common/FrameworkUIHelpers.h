@@ -4,17 +4,17 @@
 
 class LocalizationManager;
 
-// For a part of a screen that its layout may leave out.
+// Shows or hides a part of a screen that the layout may have left out.
 inline void SetShown(const Ref<Component>& part, bool shown) {
   if (part) part->Owner().SetActive(shown);
 }
 
-// Small services for code that puts screens together.
+// Small helpers for code that builds screens.
 class FrameworkUIHelpers {
  public:
-  // A copy that lies in its parent's place, and above it when that is a widget.
+  // Makes a copy at the parent's position. If the parent is a widget, the copy is in front of it.
   static Ref<Object> InstantiateUIPrefabObject(const Object& prefab, const Ref<Component>& parent);
-  // The same, and its component of that class; with a panel of its own if asked for.
+  // The same, but returns the copy's component of class T. The copy can also get a panel of its own.
   template <class T>
   static Ref<T> InstantiateUIPrefab(const Object& prefab, const Ref<Component>& parent, bool enforceUIPanel) {
     const Ref<Object> copy = InstantiateUIPrefabObject(prefab, parent);
@@ -24,10 +24,10 @@ class FrameworkUIHelpers {
   }
 
   static int32_t GetWidgetDepth(const Object& target);  // of the panel that draws it
-  // Everything below the host; without its looks only what can be touched.
+  // Switches everything below the host on or off; with interactionOnly, only what reacts to touches.
   static void SetUIEnabledOnChildrenUnderRootObject(Object& host, bool value, bool interactionOnly);
 
-  // Of a child by its path. What is missing is a warning.
+  // These change a child, which they find by its path. If it is missing, they log a warning.
   static void SetText(const Ref<Object>& object, const std::string& childName, const std::string& text);
   static void SetSprite(const Ref<Object>& object, const std::string& childName,
                         const std::string& spriteName);

@@ -36,7 +36,7 @@ std::string Helpers::GetJsonValue(const Json::Value& object, std::string_view ke
   return Json::Converter::AsString(object[key], std::string_view(absent));
 }
 
-// Without this one a literal would pass for a bool.
+// Without this overload, a string literal would be taken for a bool.
 std::string Helpers::GetJsonValue(const Json::Value& object, std::string_view key, const char* absent) {
   return GetJsonValue(object, key, std::string(absent));
 }

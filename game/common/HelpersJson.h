@@ -3,28 +3,28 @@
 #include "game/data/records/Reward.h"
 #include "json/Converter.h"
 
-// Members of JSON objects. One that is missing, or of another kind, gives the default.
+// These read members of JSON objects. If one is missing or has another type, they return the default.
 namespace Helpers {
 
 bool GetJsonValue(const Json::Value& object, std::string_view key, bool absent);
 int32_t GetJsonValue(const Json::Value& object, std::string_view key, int32_t absent);
-int64_t GetJsonValue(const Json::Value& object, std::string_view key, int64_t absent);  // or an int
+int64_t GetJsonValue(const Json::Value& object, std::string_view key, int64_t absent);  // also reads an int
 float GetJsonValue(const Json::Value& object, std::string_view key, float absent);
 std::string GetJsonValue(const Json::Value& object, std::string_view key, const std::string& absent);
 std::string GetJsonValue(const Json::Value& object, std::string_view key, const char* absent);
-// Lists and maps of those five. What they hold converts as best it can, and nothing is skipped.
+// Lists and maps of these five types. Their items are converted as well as possible, and none is skipped.
 template <class T>
 std::vector<T> GetJsonValue(const Json::Value& object, std::string_view key, std::vector<T> absent);
 template <class T>
 Json::OrderedMap<T> GetJsonValue(const Json::Value& object, std::string_view key, Json::OrderedMap<T> absent);
-// Throws for a text that names no member.
+// Throws if the text is not the name of an enum value.
 template <Json::NamedEnum T>
 T GetJsonValueAsEnum(const Json::Value& object, std::string_view key, T absent) {
   const Json::Value name = object[key];
   return name.IsString() ? Json::EnumFromName<T>(name.View()) : absent;
 }
 
-// Without the empty ones.
+// The texts with these keys, without the empty ones.
 std::vector<std::string> StringArrayFromJsonKeys(const Json::Value& object,
                                                  const std::vector<std::string>& keys, bool forceLowercase);
 std::vector<int32_t> IntArrayFromJsonKeys(const Json::Value& object, const std::vector<std::string>& keys);

@@ -89,7 +89,7 @@ std::shared_ptr<const ScriptedBattlePrototype> Helpers::GetFirstScriptedBattlePr
   return node.Battles.empty() ? nullptr : protoDB.GetPrototype<ScriptedBattlePrototype>(node.Battles.front());
 }
 
-// A node may list a battle more than once: the hardest counts.
+// If a node lists a battle more than once, the hardest one counts.
 std::optional<Helpers::PlaceOnMap> Helpers::GetNodeAndBattleIdsFromScriptedBattle(
     const MapPrototype& map, std::string_view scriptedBattleId) {
   for (const auto& [nodeId, node] : map.Nodes) {

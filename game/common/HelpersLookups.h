@@ -10,13 +10,13 @@ class MapPrototype;
 class ProtoDBManager;
 class ScriptedBattlePrototype;
 
-// Costs, and where things lie in the campaigns.
+// Finds costs, and the places of battles and maps in the campaigns.
 namespace Helpers {
 
 bool UseNewPvpCost();
 bool IsPrestigeActive();
 
-// Only with an instance that says so is a battle one of the arena. An unknown cost is an empty list.
+// A battle belongs to the arena only if its instance says so. An unknown cost gives an empty list.
 std::string GetBattleCostId(const ScriptedBattlePrototype& battle, const BattleInstance* instance);
 std::string GetRevengeCostId(const ScriptedBattlePrototype& battle);
 std::string GetMachesRefreshCostId(const ScriptedBattlePrototype& battle);
@@ -36,13 +36,13 @@ struct PlaceOnMap {
   int32_t difficulty = 0;  // the battle's place in the node's list: easy, medium, hard
 };
 
-// Each null or nothing when it is not found. Those with a CampaignManager: campaign/HelpersCampaigns.cpp
+// Null or nothing if not found. Those with a CampaignManager are in campaign/HelpersCampaigns.cpp.
 std::shared_ptr<const ScriptedBattlePrototype> GetFirstScriptedBattleProtoFromPvpEventId(
     std::string_view pvpEventId);
 std::shared_ptr<const CampaignPrototype> GetCampaignForMapId(CampaignManager& campaigns,
                                                              std::string_view mapProtoId);
 const CampaignMap* GetCampaignMapForMapId(CampaignManager& campaigns, std::string_view mapProtoId);
-// The first map that has it and is open to the player.
+// The first map that contains the battle and is open to the player.
 std::optional<PlaceInCampaign> GetCampaignForScriptedBattle(const ProtoDBManager& protoDB,
                                                             CampaignManager& campaigns,
                                                             std::string_view scriptedBattleId);

@@ -88,7 +88,7 @@ float Helpers::NormalizedHorizontalPosition(const Ref<ScrollView>& scroll) {
   return Clamp01(scroll->DragAmount().x);
 }
 
-// Anything may follow the first part of the domain.
+// Checks only the beginning of the domain.
 bool Helpers::IsValidEmail(std::string_view email) {
   const auto isPlain = [](char sign) { return std::isalnum(static_cast<unsigned char>(sign)) != 0; };
   const auto isOfName = [&](char sign) {

@@ -7,7 +7,7 @@ class Grid;
 class ScrollView;
 class Widget;
 
-// Places on the screen, and small things.
+// Positions on the screen, and other small things.
 namespace Helpers {
 
 struct Plane {  // holds the points p with normal * p + distance = 0
@@ -17,24 +17,24 @@ struct Plane {  // holds the points p with normal * p + distance = 0
 
 void MoveVFXToUI(Component& particleEffect);
 Ref<Camera> GetCameraInHierarchy(const Object& object);
-// Where a widget seems to be in what another camera sees.
+// A point in the world that the camera shows at the same place on the screen as the widget.
 Vec3 UIWidgetToWorld(const Camera& camera, const Widget& widget);
-// (0, 0, 0) when the ray does not meet the plane.
+// (0, 0, 0) if the ray does not hit the plane.
 Vec3 RaycastPlane(const Ray& ray, const Plane& plane);
 inline Vec3 RaycastPlane(Vec3 origin, Vec3 direction, const Plane& plane) {
   return RaycastPlane({origin, direction}, plane);
 }
 Vec3 ScreenToPlane(Vec2 screenPoint, const Camera& camera, const Plane& plane);
-// In degrees: 180 for who looks at the camera.
+// In degrees; 180 for an object that faces the camera.
 float FaceCameraAngle(Vec3 objectCenter, Vec3 objectForward, Vec3 cameraPosition);
 float RepeatAngle(float degrees);  // from -180 up to 180
 Vec3 RepeatEulerAngle(Vec3 degrees);
 
 void ScaleInUIObject(Object& object);
 void SimpleHorizontalCenterOnGridItemInScrollView(ScrollView& scroll, const Grid& grid, int32_t itemIndex);
-float NormalizedHorizontalPosition(const Ref<ScrollView>& scroll);  // -1 when it has none
+float NormalizedHorizontalPosition(const Ref<ScrollView>& scroll);  // -1 if it cannot scroll that way
 
-// Shows so many items of a list. Those of the pool are used again; the rest of them hides.
+// Shows this many items in a list. Items from the pool are used first, and those left over are hidden.
 template <class T>
 void CreateReusableItemsWithPool(int32_t count, std::vector<Ref<T>>& pool, Object& parent,
                                  const std::function<Ref<T>()>& instantiator,
@@ -52,11 +52,11 @@ void CreateReusableItemsWithPool(int32_t count, std::vector<Ref<T>>& pool, Objec
 
 bool IsValidEmail(std::string_view email);
 
-// Whether the game has been started on this device before.
+// These remember whether the game has been started on this device before.
 void QuoncesSetFirstRun();
 std::string QuoncesGetAppLaunchEventName();
 
-// This device has no prompt of its own for ratings.
+// This platform has no built-in prompt for ratings.
 inline bool NativeIOSRateAccess() {
   return false;
 }

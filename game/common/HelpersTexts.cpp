@@ -36,7 +36,7 @@ std::string Unit(const LocalizationManager& loc, const char* id) {
 std::string Helpers::GetNumberWithAbbreviation(int64_t value, std::string_view defaultNumberFormat) {
   struct Size {
     int64_t from;
-    int64_t steps;  // of what is shown, in one unit
+    int64_t steps;  // per unit: 10 for one decimal, 100 for two
     const char* format;
     const char* suffix;
   };
@@ -63,7 +63,7 @@ std::string Helpers::PrettyPrintTimeString(int64_t secondsLeft, bool verbose, bo
   return PopulateTimeString(std::move(format), secondsLeft, loc);
 }
 
-// A unit that has nothing to say leaves the text.
+// Leaves out units that are not needed, but keeps the zeros in "0:05" and "1:00".
 std::string Helpers::PopulateTimeString(std::string format, int64_t secondsLeft,
                                         const LocalizationManager& loc) {
   const int64_t hours = secondsLeft / 3600, minutes = secondsLeft / 60 % 60, seconds = secondsLeft % 60;

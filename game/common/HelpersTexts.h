@@ -10,9 +10,9 @@ enum class ConditionalOperationType : int32_t;
 // Numbers and times.
 namespace Helpers {
 
-// 1,999 is "1.9K": what is shown is cut off, never more than there is. Below 1,000 the given format counts.
+// 1,999 is "1.9K": rounded down, so never more than there is. Below 1,000, the given format is used.
 std::string GetNumberWithAbbreviation(int64_t value, std::string_view defaultNumberFormat = "N0");
-// "1:02:05", or with words "1 h 2 m 5 s" of the units that are wanted.
+// "1:02:05", or if verbose "1 h 2 m 5 s" with only the units that are wanted.
 std::string PrettyPrintTimeString(int64_t secondsLeft, bool verbose, bool useHours, bool useMinutes,
                                   bool useSeconds);
 std::string PopulateTimeString(std::string format, int64_t secondsLeft, const LocalizationManager& loc);
@@ -24,10 +24,10 @@ std::string GetLocStringForStat(HeroStat stat);
 std::string GetFullLocStringForStat(HeroStat stat);
 std::string GetDamageTypeLocByString(std::string_view damageType, const LocalizationManager& loc);
 std::string GetDamageTypeTexture(BattleWords::DamageType damageType);
-// The text, with the colors that it names.
+// The text, with the names of colors replaced by their codes.
 std::string GetLocalizationColor(const std::string& id, const LocalizationManager& loc);
 
-// Halves go up, below zero too.
+// Rounds halves up, even below zero.
 inline float Round(float f) {
   return std::floor(f + 0.5f);
 }

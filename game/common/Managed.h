@@ -3,12 +3,12 @@
 #include "game/common/Managers.h"
 #include "game/common/OstrelApp.h"
 
-// How a manager brings itself to the application: one static object in its .cpp, and its getter beside it.
+// Registers a manager with the application: one static object in its .cpp file, and its getter beside it.
 //
 //   static const Managed<VFXManager> managed({.setUp = &VFXManager::Setup});
 //   VFXManager& VFXManager::Current() { return managed.Of(*OstrelApp::Instance()); }
 //
-// When each step is taken, ManagerOrder.h says.
+// ManagerOrder.h says when each step runs.
 template <class T>
 class Managed {
  public:
@@ -32,8 +32,8 @@ class Managed {
   };
 
   struct Steps {
-    bool madeAnew = false;  // by every set-up; otherwise it is as old as the application
-    std::unique_ptr<T> (*make)(OstrelApp&) = nullptr;  // for a constructor that takes something
+    bool madeAnew = false;  // by every set-up; otherwise the manager lives as long as the application
+    std::unique_ptr<T> (*make)(OstrelApp&) = nullptr;  // for constructors with a parameter
     Step setUp, loadData;
     bool (T::*isLoaded)() const = nullptr;  // the boot waits for it
     Step update, lateUpdate, unloadData, tearDown;
@@ -57,7 +57,7 @@ class Managed {
     _place = Managers::Enlist(std::move(entry));
   }
 
-  // Throws for one that is made anew and has not been set up yet; Find gives null then.
+  // Throws if the set-up makes the manager and has not run yet. In that case, Find returns null.
   T& Of(const OstrelApp& app) const { return *static_cast<T*>(app.GetManagers().At(_place)); }
   T* Find(const OstrelApp& app) const { return static_cast<T*>(app.GetManagers().Find(_place)); }
 

@@ -2,16 +2,16 @@
 
 #include <string_view>
 
-// In which order the managers take their steps. A manager that has no such step lets its turn pass.
+// The order in which the managers run each step. Managers that do not have the step are skipped.
 namespace ManagerOrder {
 
-// The turn of all whom no list of that step names: a new manager needs a line here only if it must come
-// before another one.
+// Stands for all managers that no list of the same step names. A new manager needs a line in this file only
+// if it must come before another one.
 constexpr std::string_view others = "*";
 
 // --- set-up, at the start and at every restart
 
-// Before the event bus and the network are there.
+// Before the event bus and the network exist.
 constexpr std::string_view preSetUp[] = {
     "URLHandler",
     "OptionsManager",
@@ -21,14 +21,14 @@ constexpr std::string_view preSetUp[] = {
     "GlobalConfigManager",
 };
 
-// Once the device knows who it is.
+// Once the identity of the device is known.
 constexpr std::string_view analytics[] = {
     "AnalyticsManager",
 };
 
 constexpr std::string_view ui = "UIManager";
 
-// With the online services started.
+// After the online services have started.
 constexpr std::string_view setUpBeforeScene[] = {
     "OnlineTroubles",
     "RuntimeVarsManager",
@@ -43,7 +43,7 @@ constexpr std::string_view setUpBeforeScene[] = {
     "InboxManager",
 };
 
-// With the first scene on its way.
+// While the first scene is loading.
 constexpr std::string_view setUp[] = {
     "VFXManager",
     "GameStateManager",
@@ -96,7 +96,7 @@ constexpr std::string_view withEnvironment[] = {
     "TrackingManager",
 };
 
-// Made anew by every set-up, each found by its name.
+// Every set-up makes new ones. They are found by their names.
 constexpr std::string_view gameStates[] = {
     "EmptyState",
     "StallState",
@@ -114,7 +114,7 @@ constexpr std::string_view gameStates[] = {
 
 // --- data files, while the asset system is open
 
-// In this order the files arrive.
+// The order in which the managers request their files.
 constexpr std::string_view loadData[] = {
     "CurrencyRechargeManager",
     "CostManager",
@@ -166,7 +166,7 @@ constexpr std::string_view lateUpdate[] = {
 
 // --- teardown
 
-// While the application still listens.
+// While the application still receives events.
 constexpr std::string_view tearDownFirst[] = {
     others,
     "OstrelPushNotificationManager",

@@ -38,7 +38,7 @@ const std::vector<std::vector<Managers::Order>>& AllOrders() {
 
 using Places = std::vector<size_t>;
 
-// Of those who have that step and stand in no list of it.
+// The places of the managers that have this step, but are named in none of its lists.
 const Places& Others(Managers::Step step) {
   static const std::vector<Places> others = [] {
     std::vector<Places> found(AllOrders().size());
@@ -96,7 +96,7 @@ Managers::Managers(OstrelApp& app) : _app(app), _managers(TheRoll().entries.size
   for (const std::string& mismatch : Mismatches()) LoggingManager::LogError(mismatch);
 }
 
-// Who was made later may lean on who was there before.
+// The newest first, because a manager may use those that were made before it.
 Managers::~Managers() {
   for (size_t place = 0; place < _managers.size(); ++place) {
     if (TheRoll().entries[place].madeAnew) _managers[place].reset();
@@ -123,7 +123,7 @@ void Managers::Run(Step step, Order order) {
   for (const size_t place : PlacesIn(step, order)) {
     const Entry& entry = TheRoll().entries[place];
     if (step == Step::SetUp && entry.madeAnew) {
-      // The old one may be what is running right now.
+      // Code of the old manager may be running right now.
       Bin::Add(std::make_unique<std::shared_ptr<void>>(std::exchange(_managers[place], entry.make(_app))));
     }
     const Call& call = entry.steps[static_cast<size_t>(step)];

@@ -4,7 +4,7 @@
 
 class OstrelApp;
 
-// Everything that the application owns, by the names of the classes. It knows none of them: each has enlisted
+// Everything that the application owns, by class name. This class does not know the managers: each registers
 // itself with a Managed.
 class Managers {
  public:
@@ -21,15 +21,15 @@ class Managers {
     std::function<bool(const void* manager)> isLoaded;
   };
 
-  static size_t Enlist(Entry entry);  // gives its place
+  static size_t Enlist(Entry entry);  // returns its place
   static DataLoader DataOf(OstrelApp& app);
-  // The turns in ManagerOrder.h that nobody takes.
+  // The names in ManagerOrder.h that belong to no manager.
   static std::vector<std::string> Mismatches();
 
   explicit Managers(OstrelApp& app);
   ~Managers();
 
-  // One that is as old as the application is made when it is first asked for.
+  // A manager that lives as long as the application is made when it is first needed.
   void* Find(size_t place);
   void* At(size_t place);
 
@@ -39,5 +39,5 @@ class Managers {
  private:
   OstrelApp& _app;
   std::vector<std::shared_ptr<void>> _managers;  // by place
-  std::vector<size_t> _made;                     // the places of the lasting ones, the oldest first
+  std::vector<size_t> _made;                     // the lasting ones, the oldest first
 };

@@ -90,16 +90,16 @@ class UserAcquisitionManager;
 class VFXManager;
 class VersusUIController;
 
-// The application: it owns every manager and feature controller for as long as it lives, and sets them up,
-// tears them down and restarts them in place. Everybody reaches them through Instance() and these getters,
-// and includes the header of the one that is called.
+// The application. It owns every manager and feature controller for as long as it lives, and sets them up,
+// tears them down and restarts them in place. All other code gets them through Instance() and these getters,
+// and includes the header of the one it needs.
 class OstrelApp final : public BaseApp, public IEventListener {  // app/
  public:
   static constexpr EventName<std::string> phaseStatusUpdateName{"StatusUpdate"};
   static constexpr EventName<> ApplicationResumeEventName{"ApplicationResumeEvent"};
 
   static Ref<OstrelApp> Instance();  // null while there is no application
-  static Ref<Object> Host();         // the object beside it, which outlives scenes and restarts; likewise
+  static Ref<Object> Host();         // the object it belongs to, which outlives scenes and restarts; or null
 
   OstrelApp();
   ~OstrelApp() override;
@@ -110,10 +110,10 @@ class OstrelApp final : public BaseApp, public IEventListener {  // app/
   // The component on which the application's routines run.
   Component& CoroutineRunner() const;
   void SetCoroutineRunner(Component& runner);  // stops what runs on it already
-  // Runs the action after so many ends of frame; with 0 at once. Start it on the runner.
+  // Runs the action after this many frames have ended; with 0, at once. Start it on the runner.
   static Routine DoAfterFrames(int32_t frames, Action<> action);
 
-  // Saves what is on the screen below the data folder. Start it on the runner.
+  // Saves a picture of the screen in the data folder. Start it on the runner.
   static Routine CaptureScreenshot();
   // Deletes the files of the data folder and all downloaded bundles, and quits.
   static void FullClearData();
@@ -122,7 +122,7 @@ class OstrelApp final : public BaseApp, public IEventListener {  // app/
 
   void InitializeGameInitPhase();
   void OnApplicationPause(bool paused);
-  bool IsRestarting() const { return _isRestarting; }  // or it ends
+  bool IsRestarting() const { return _isRestarting; }  // also while it quits
   bool IsBusyConnecting() const { return _currentBlockingConnections != 0; }
   // Whether a scene has been shown since the last set-up.
   bool HasGottenThroughLoad() const { return _hasGottenThroughLoad; }
@@ -133,36 +133,36 @@ class OstrelApp final : public BaseApp, public IEventListener {  // app/
   void SwitchToState(const std::string& name, std::any param = {}, bool forceTransition = false);
   void SetDefaultSceneAndState(std::string scene, std::string state);
   void SwitchToDefaultState();
-  // The change of scene that is on its way, if any.
+  // The change of scene that is in progress, if any.
   const std::optional<TransitionInfo>& GetNextTransition() const { return _nextTransition; }
   void OverrideNextTransition(const TransitionInfo& transition) override { _nextTransition = transition; }
   void TriggerTransition(const TransitionInfo& transition) override;
-  void FinishSceneLoad();  // its scene is there: enters its state
-  // What hides a change of scenes: everything before the first scene, later only the scene itself.
+  void FinishSceneLoad();  // once the scene is loaded: enters its state
+  // The cover that hides a change of scene. Before the first scene it hides everything, later only the scene.
   Ref<FadeToColorController> GetSceneCover() const;
 
-  // --- what no feature handles: a pop-up, and the way out that it offers
+  // --- failures that no feature handles: a pop-up tells the player, and offers a way out
   void HandleLoadingError(const std::string& error);
   int32_t ShowOOSPopup();  // the game and the server no longer agree
   void AssetSystemPanic(const std::string& error);
   void WarnOfLittleMemory();
-  bool CheckFreeDiskSpace();  // false from the first time on that there is too little
-  void EnterStalledFlow();    // the boot and the game state stand still behind a pop-up
+  bool CheckFreeDiskSpace();  // once there was too little, it stays false
+  void EnterStalledFlow();    // stops the boot and the game state behind a pop-up
   void PopToStalledPhase();
 
   OnlineTroubles& GetOnlineTroubles() const;
 
   // --- the server
-  // Shows the gate that a reply asks for. False when this build may not play on.
+  // Shows the notice that a reply asks for, such as one about an update. False if the player cannot go on.
   bool GateCheck(const Json::Value& result);
   void HandleUserInit(const Json::Value& result);  // of the "UserInit" reply
   void SetupServerEnvironment();                   // once it has been discovered
   void SetupGlobalConfig(const Json::Value& config);
-  // For any other than the one in use: starts anew with the first identity that this device ever had.
+  // If this is not the one in use, restarts with the first identity that this device ever had.
   void UpdateUUID(const std::string& uuid);
-  // Enough of the device's UUID to tell it from others. The whole of it logs the player in.
+  // The beginning of the device's UUID, enough to tell it from others. The full UUID would log the player in.
   std::string GetMaskedUUID() const;
-  // How many transactions the player waits for.
+  // `count` is the number of transactions that the player is waiting for.
   void OnNetworkBlockingConnectionsChanged(int32_t count);
 
   // --- which build this is
@@ -170,8 +170,8 @@ class OstrelApp final : public BaseApp, public IEventListener {  // app/
   const std::string& GetBuildId() const;
   const std::string& GetVersionNumber() const;
 
-  // --- what it owns. Each manager defines its getter in its own file (Managed.h). What may be missing is a
-  // Ref; every other getter throws when its manager does not exist.
+  // --- what it owns. Each manager defines its getter in its own file (Managed.h). A getter that returns a
+  // Ref may return null; all others throw if the manager does not exist.
   Managers& GetManagers() const { return *_managers; }
   RuntimeVarsManager& GetRuntimeVarsManager() const;
   UIManager& GetUIManager() const;

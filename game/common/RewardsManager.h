@@ -4,7 +4,7 @@
 
 class ScriptedBattleRewardsPrototype;
 
-// What battles promise, and what damage shakes loose.
+// The rewards that battles promise, and those that drop when something is damaged.
 class RewardsManager {
  public:
   class IRewardSource {
@@ -17,7 +17,7 @@ class RewardsManager {
   void Setup(const ProtoDBManager& protoDB) { _protoDB = &protoDB; }
   void Teardown() { _protoDB = nullptr; }
 
-  // That part, 0 to 1, of each reward; without those of which less than one is left.
+  // A share (0 to 1) of each reward. If less than one would be left of a reward, it is dropped.
   static std::vector<Reward> GetRewardsFromDamage(const IRewardSource& source, float damagePercent);
   // Null if there is none.
   std::shared_ptr<const ScriptedBattleRewardsPrototype> GetRewardSummary(std::string_view id) const;

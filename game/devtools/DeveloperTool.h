@@ -4,8 +4,8 @@
 
 class OstrelApp;
 
-// What a developer starts with "./play --tool NAME", in the running game, as soon as the hub can be played.
-// It is found by its class's name; players meet none.
+// A tool that developers start with "./play --tool NAME". It starts inside the running game, as soon as the
+// hub can be played. NAME is its class; players cannot start tools.
 //
 //   class CurtainTool final : public DeveloperTool {
 //     void Start(OstrelApp& app) override { app.SwitchToState(std::string(CurtainState::StateKey)); }

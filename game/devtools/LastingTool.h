@@ -2,8 +2,8 @@
 
 #include "engine/objects/Object.h"
 
-// What a tool keeps while scenes come and go: a component beside the application, made when it is first asked
-// for.
+// Keeps a tool's component across changes of scene. Get adds it to the application's object when it is first
+// needed.
 class LastingTool {
  public:
   template <class T>

@@ -10,7 +10,7 @@
 
 namespace {
 
-using Wall = std::chrono::steady_clock;  // the game's own clock may run ahead
+using Wall = std::chrono::steady_clock;  // the game's own clock may run faster
 
 const Wall::time_point programStart = Wall::now();
 
@@ -35,7 +35,7 @@ Routine RenderingInstrumentation::CaptureScreenshotAtEndOfFrame(Action<const Ima
   const bool wasResting = !Graphics::DrawsFrames();
   const Waking waking;
   if (wasResting) {
-    co_await NextFrame();  // texts are drawn once more when they have come to rest
+    co_await NextFrame();  // texts are drawn again once they stop moving
     co_await NextFrame();
   }
   co_await EndOfFrame();
@@ -57,7 +57,7 @@ void RenderingInstrumentation::SaveTextureToCameraRoll(const Image& picture) {
     ++screenshotNumber;
 }
 
-// --- what a run costs
+// --- what the game costs the device
 
 float RenderingInstrumentation::GetDeviceBatteryLevel() {
   return Device::BatteryLevel();

@@ -5,10 +5,10 @@
 
 class Image;
 
-// What testers learn of the device: pictures, numbered from 0, and what a run costs it.
+// What testers can measure on the device: screenshots, numbered from 0, and what the game costs the device.
 class RenderingInstrumentation {
  public:
-  // While one of these lives, frames are drawn, also in a run that draws none otherwise.
+  // Frames are drawn while one of these exists, even if the game normally draws none.
   class Waking {
    public:
     Waking();
@@ -23,14 +23,14 @@ class RenderingInstrumentation {
   static std::string ScreenshotSaveDir;  // "": "screenshots" in the device's data folder
   static std::string ScreenshotFolder();
 
-  // What a player sees.
+  // The picture that the player sees.
   static Routine CaptureScreenshotAtEndOfFrame(Action<const Image&> captureCallback);
   static void SaveTextureToCameraRoll(const Image& picture);
 
   static float GetDeviceBatteryLevel();  // 1 is full
-  // Of all cores, in percent, since the last call; the first one tells of the whole run.
+  // Of all cores, in percent, since the last call. The first call covers the time since the start.
   static float GetProcessorInfoUsagePercent();
   static float GetTotalAllocatedMemory();                 // in bytes
-  static float GetDeviceBrightnessLevel() { return -1; }  // not known here
-  static float GetGPUUsagePercent() { return 1; }         // busy, and nobody says how much
+  static float GetDeviceBrightnessLevel() { return -1; }  // unknown on this device
+  static float GetGPUUsagePercent() { return 1; }         // busy, as nothing reports how much
 };

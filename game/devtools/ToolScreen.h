@@ -4,7 +4,7 @@
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/UIManager.h"
 
-// The screen of a developers' tool. Its home button and the back key lead to the hub.
+// The screen of a developers' tool. Its home button and the back key return to the hub.
 class ToolScreen : public UIElement, public IInputReceiver {
  public:
   static void Describe(Type<ToolScreen>& type);
@@ -15,7 +15,7 @@ class ToolScreen : public UIElement, public IInputReceiver {
   void OnBack() override { OnHomeClicked(); }
   void OnHomeClicked();
 
-  // Whatever screens of the hub still sleep below.
+  // Above any screens of the hub that are still inactive below.
   int32_t InputReceiverPriority() const override {
     return static_cast<int32_t>(InputProcessorPriority::FTUE);
   }

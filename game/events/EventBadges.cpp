@@ -1,4 +1,4 @@
-// What the badges of the live events count.
+// The badge for live events.
 #include "game/cellar/ServerTime.h"
 #include "game/common/OstrelApp.h"
 #include "game/events/EventScheduleManager.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// The live events of the screen's list that are open, and that the player has not looked at.
+// Counts the live events in the screen's list that are open and that the player has not looked at.
 class LiveEventsBadgeInput final : public CountingBadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {

@@ -58,7 +58,7 @@ void EventCardHubV2::SetAffinityBG(CampaignAffinity affinity) {
     SetShown(titleBackgrounds[i], i == (index < titleBackgrounds.size() ? index : 0));
 }
 
-// --- open or not
+// --- open or closed
 
 void EventCardHubV2::SetState(bool isOpen) {
   const CampaignMap& map = _scheduledEvent.Map;
@@ -99,7 +99,7 @@ void EventCardHubV2::UpdateTimer() {
         {{"time", time}}));
 }
 
-// --- touches
+// --- taps
 
 bool EventCardHubV2::ClickGoButton() {
   if (!regularButton->Owner().ActiveSelf() || !regularButton->IsEnabled()) return false;

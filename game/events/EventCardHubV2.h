@@ -12,18 +12,18 @@ class SmartUITexture;
 class Sprite;
 class UIButton;
 
-// One live event in the menu: its picture and text, on the back its rules and rewards, how long it still is,
-// and the way in.
+// A live event in the menu: its picture and text, its rules and rewards on the back, the time left, and the
+// button that opens it.
 class EventCardHubV2 final : public Component {
  public:
   static void Describe(Type<EventCardHubV2>& type);
 
   void Setup(OstrelApp& app, const ScheduledEvent& scheduledEvent);
-  bool ClickGoButton();  // false if the way is closed
+  bool ClickGoButton();  // returns false if it cannot be opened
   void OnClickGoButton() { ClickGoButton(); }
   void OnClickPvPButton();
   void OnInfoToggle();
-  void SetupPVPFTUE();  // the tutorial can point at its way in
+  void SetupPVPFTUE();  // lets the tutorial point at the button
 
   void OnFrame() override;
 

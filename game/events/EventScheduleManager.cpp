@@ -18,11 +18,11 @@ namespace {
 constexpr int64_t day = 86400;
 constexpr int64_t cacheLife = 1800;
 
-// Adds the occurrences of one schedule that touch the time from `begin` to `end`, as far as both tallies
-// allow.
+// Adds the occurrences of a schedule that overlap the time from `begin` to `end`, until one of the tallies
+// has reached its limit.
 void Collate(const EventSchedulePrototype& schedule, int64_t begin, int64_t end, Tally own, Tally& total,
              std::vector<ScheduledEvent>& events) {
-  // The very first one is announced however far away it is.
+  // The very first occurrence is announced however far away it is.
   const int64_t firstStart = schedule.FirstActiveEventStartTime();
   end = firstStart < end ? std::min(end, schedule.LastActiveEventEndTime()) : firstStart + 1;
   const InflatedTimingSequence& sequence = schedule.TimingSequence();
@@ -43,7 +43,7 @@ void Collate(const EventSchedulePrototype& schedule, int64_t begin, int64_t end,
   }
 }
 
-// When it opens or closes next.
+// When the event next opens or closes.
 std::optional<int64_t> NextChange(const EventSchedulePrototype& schedule, int64_t now) {
   const int64_t from = std::max<int64_t>(now, schedule.TimeWindowStart);
   const auto current = schedule.TimingSequence().TryGetIntervalAt(from - schedule.TimeWindowStart);
@@ -58,7 +58,7 @@ std::optional<int64_t> NextChange(const EventSchedulePrototype& schedule, int64_
 void EventScheduleManager::Setup(const OstrelApp& app) {
   _app = &app;
   ForceUnlockAll = false;
-  // The clock has jumped.
+  // The server's time has jumped.
   _heard.On(app.GetEventManager(), NetworkManager::ServerTimeDeltaChanged,
             {this, [this] { _eventCheckExpireTimes.clear(); }});
 }
@@ -91,7 +91,7 @@ int64_t EventScheduleManager::VisibleAt(const EventSchedulePrototype& schedule) 
   return schedule.VisibleAt(_app->GetGlobalConfig().eventSettings.subsequentDaysToView);
 }
 
-// --- announcing
+// --- announcements
 
 void EventScheduleManager::OnUpdate() {
   const int64_t now = ServerTime::Now;
@@ -111,7 +111,7 @@ void EventScheduleManager::OnUpdate() {
   _lastTimeChecked = now;
 }
 
-// Says what has changed since the last look. True if it has opened or closed.
+// Announces what has changed since the last check. Returns whether the event has opened or closed.
 bool EventScheduleManager::Announce(const Schedule& schedule, int64_t now) {
   EventManager& bus = _app->GetEventManager();
   if (const int64_t visibleAt = VisibleAt(*schedule); _lastTimeChecked < visibleAt && visibleAt <= now) {

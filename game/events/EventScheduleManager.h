@@ -8,14 +8,14 @@
 
 class OstrelApp;
 
-// Holds the timetables of live events and tournaments against the server's clock: it announces what opens and
-// closes, lists what is to come, and says what is open now.
+// Compares the schedules of live events and tournaments with the server's clock. It announces events that
+// open or close, lists the coming ones, and tells which ones are open now.
 class EventScheduleManager final : public Tracked {
  public:
   using Schedule = std::shared_ptr<const EventSchedulePrototype>;
   using Schedules = std::vector<Schedule>;
   using Events = std::vector<ScheduledEvent>;
-  using ScheduleIds = std::optional<std::set<std::string>>;  // nothing: all of them
+  using ScheduleIds = std::optional<std::set<std::string>>;  // empty for all of them
 
   static constexpr EventName<Schedule> LiveEventBecameVisibleMessage{"LiveEventBecameVisible"};
   static constexpr EventName<Schedule> LiveEventScheduleActivatedMessage{"LiveEventScheduleActivated"};
@@ -23,43 +23,43 @@ class EventScheduleManager final : public Tracked {
   static constexpr EventName<Schedule> LiveEventOpenedMessage{"LiveEventOpened"};
   static constexpr EventName<Schedule> LiveEventClosedMessage{"LiveEventClosed"};
   static constexpr EventName<Schedules> LiveEventScheduleRefreshRequiredMessage{"LiveEventRefreshRequired"};
-  static constexpr EventName<std::string> LiveEventProgressResetMessage{"LiveEventProgressReset"};  // a map
+  static constexpr EventName<std::string> LiveEventProgressResetMessage{"LiveEventProgressReset"};  // the map
 
-  bool ForceUnlockAll = false;  // every campaign is visible and open
+  bool ForceUnlockAll = false;  // makes every campaign visible and open
 
   void Setup(const OstrelApp& app);
   void Teardown();
   void OnUpdate();
 
-  const Schedules& AllLiveEventSchedules();  // none until the game's data are there
+  const Schedules& AllLiveEventSchedules();  // empty until the game's data are loaded
 
-  // --- what is open or to come, up to the last midnight that the configuration lets the player see
+  // --- open and coming events, up to the last midnight that the configuration lets the player see
   Events GetScheduledEvents(int64_t now, CampaignType type, CampaignSubType subType,
                             const ScheduleIds& validScheduleIds = {});
-  // What is open first, then by time.
+  // Open events come first, and then the others by time.
   Events GetSortedScheduledEvents(int64_t now, CampaignType type, CampaignSubType subType,
                                   const ScheduleIds& validScheduleIds = {});
-  // The same, kept for half an hour. An id stays with the question that it was first asked with, unless
-  // schedules are named.
+  // The same, cached for half an hour. An id always gives the list for the arguments of its first call,
+  // unless schedules are named.
   Events GetCachedSortedScheduledEvents(const std::string& cacheId, int64_t now, CampaignType type,
                                         CampaignSubType subType, const ScheduleIds& validScheduleIds = {});
   std::optional<ScheduledEvent> GetScheduledEventForCampaignId(int64_t now, std::string_view campaignId,
                                                                CampaignType type, CampaignSubType subType);
 
-  // --- about one campaign. What is no live event is always visible and open.
+  // --- one campaign. Campaigns that are not live events are always visible and open.
   bool IsCampaignActive(const CampaignPrototype& campaign, int64_t now);
   bool IsCampaignVisible(const CampaignPrototype& campaign, int64_t now);
   bool IsCampaignWithMapActive(const CampaignPrototype& campaign, std::string_view mapId, int64_t now);
   bool IsCampaignWithBattleIDActive(const CampaignPrototype& campaign, int64_t now,
                                     std::string_view scriptedBattleId);
   Schedule GetScheduleForCampaign(const CampaignPrototype& campaign, std::string_view mapId, int64_t now);
-  // Until the map opens or closes; -1 if it never will.
+  // The time until the map opens or closes; -1 if it never does.
   int64_t GetLeastLogicalTimeRemaining(const CampaignPrototype& campaign, std::string_view mapId,
                                        int64_t now);
 
  private:
   struct ScheduledEventsList {
-    int64_t timeOffset;  // of the asker's time from the server's
+    int64_t timeOffset;  // between the caller's time and the server's
     CampaignType type;
     CampaignSubType subType;
     ScheduleIds validScheduleIds;
@@ -76,6 +76,6 @@ class EventScheduleManager final : public Tracked {
   std::optional<Schedules> _allLiveEventSchedules;
   std::map<std::string, ScheduledEventsList> _resultsCache;
   int64_t _lastTimeChecked = 0;
-  std::unordered_map<std::string, int64_t> _eventCheckExpireTimes;  // before which a schedule cannot change
+  std::unordered_map<std::string, int64_t> _eventCheckExpireTimes;  // until then, the schedule cannot change
   Listening _heard;
 };

@@ -11,10 +11,10 @@ class EventSeenTracking {
   static constexpr EventName<> SeenDataUpdatedMessage{"SeenEventsDataUpdated"};
 
   static std::string CreateIdForScheduledEvent(const ScheduledEvent& event);
-  static bool WasEventSeen(OptionsManager& options, int64_t now, const ScheduledEvent& event);  // and is open
+  static bool WasEventSeen(OptionsManager& options, int64_t now, const ScheduledEvent& event);  // if open
   static void MarkEventSeen(OptionsManager& options, const ScheduledEvent& event);
   static void MarkEventUnseen(OptionsManager& options, const ScheduledEvent& event);
-  // Forgets all of that kind but those of the events that are open.
+  // Forgets all events of this kind that are not open.
   static void GarbageCollectSeenData(OptionsManager& options, int64_t now,
                                      const std::vector<ScheduledEvent>& events, CampaignSubType subType);
 };

@@ -51,7 +51,7 @@ const SkyholmDoor door("events", SkyholmDoor::AlsoByLink, &RoomOf, [](const URLH
   EventSelectionMenuUIController::Show(CampaignType::LiveEvent, SubTypeIn(query));
 });
 
-// Of the tournaments the server says which there are.
+// The server decides which tournaments exist.
 Schedules::ScheduleIds ValidSchedules(CampaignType type) {
   if (type != CampaignType::PvP) return std::nullopt;
   std::set<std::string> ids;
@@ -81,7 +81,7 @@ void EventSelectionMenuUIController::Show(CampaignType type, CampaignSubType sub
   App().GetURLHandler().HandleURL(CreateUiUri(type, subType, eventScheduleId));
 }
 
-// --- coming and going
+// --- opening and closing
 
 void EventSelectionMenuUIController::OnEnter(const Json::Value& query) {
   _type = Json::Converter::AsEnum<CampaignType>(query["uitype"]);
@@ -95,7 +95,7 @@ void EventSelectionMenuUIController::OnEnter(const Json::Value& query) {
       {this, [this] { RefreshCards(""); }});
   const std::string focus = query["eventScheduleId"].Text();
   if (_type != CampaignType::PvP) return RefreshCards(focus);
-  SetupTopBar(ShownEvents());  // the way back is there also while the server is silent
+  SetupTopBar(ShownEvents());  // the player can go back even if the server does not reply
   const auto show = [this, focus](const Json::Value&) {
     RefreshCards(focus);
     ScheduleTournamentEndNotification();
@@ -104,7 +104,7 @@ void EventSelectionMenuUIController::OnEnter(const Json::Value& query) {
   App().GetProfile().PvPMatchManager().GetUserPvpDataFromServer({this, show}, false, {this, showKnown});
 }
 
-// The device says when a tournament is about to end, also while the game is closed.
+// The device tells the player when a tournament is about to end, even while the game is closed.
 void EventSelectionMenuUIController::ScheduleTournamentEndNotification() {
   const auto& settings = App().GetGlobalConfig().notificationSettings;
   const auto isOn = [&](const std::string& flag) {
@@ -168,7 +168,7 @@ void EventSelectionMenuUIController::RefreshCards(const std::string& focusOnEven
   eventsGrid->Reposition();
   eventsScrollView->ShowStart();
   if (eventsScrollView->ShouldMoveHorizontally()) {
-    eventsScrollView->SetDragAmount(0, 0, true);  // few stand in the middle, many begin at the left
+    eventsScrollView->SetDragAmount(0, 0, true);  // a few are centered, and many begin at the left
     if (focus) Helpers::SimpleHorizontalCenterOnGridItemInScrollView(*eventsScrollView, *eventsGrid, *focus);
   }
   OfferToTutorial(events);

@@ -11,14 +11,14 @@ class Label;
 class ScrollView;
 class UITopBarHub;
 
-// The menu of the live events of one kind, a card for each that is open or soon will be. While it is open, a
-// link "vorsk://liveEvent?campaignId=...&mapId=..." leads to an event's map.
+// The menu for one kind of live events, with a card for each event that is open or opens soon. While the menu
+// is open, a link "vorsk://liveEvent?campaignId=...&mapId=..." leads to an event's map.
 class EventSelectionMenuUIController final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "event.selection.menu";
   static void Describe(Type<EventSelectionMenuUIController>& type);
 
-  // With the id of a schedule its open event stands in the middle.
+  // If there is the id of a schedule, the menu opens with the open event of this schedule in the middle.
   static std::string CreateUiUri(CampaignType type, CampaignSubType subType,
                                  const std::string& eventScheduleId = "");
   static void Show(CampaignType type, CampaignSubType subType, const std::string& eventScheduleId = "");
@@ -47,5 +47,5 @@ class EventSelectionMenuUIController final : public ScreenOf<Json::Value> {
   URLHandler::URLConfigHandle _urlHandle;
   CampaignType _type = CampaignType::LiveEvent;
   CampaignSubType _subType = CampaignSubType::None;
-  std::vector<Ref<EventCardHubV2>> _cards;  // in the order of the list; those it is too short for hide
+  std::vector<Ref<EventCardHubV2>> _cards;  // in the order of the list; unused ones are hidden
 };

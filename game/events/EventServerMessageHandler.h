@@ -5,7 +5,7 @@
 class OstrelApp;
 struct ServerMessage;
 
-// What the server announces about a live event: that it is coming, has begun or is over.
+// An announcement by the server about a live event: it comes soon, has begun, or is over.
 struct EventMessage {
   std::string id, type, title, message, link, image;
   int64_t endTime = 0;

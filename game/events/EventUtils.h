@@ -5,10 +5,10 @@
 class OstrelApp;
 struct ScheduledEvent;
 
-// The way to a live event, and the names under which lists of events are kept.
+// Opens live events, and names the cached lists of events.
 class EventUtils {
  public:
   static void GoToLiveEventMap(const OstrelApp& app, const ScheduledEvent& event, bool markSeen);
-  static const char* RoomOf(CampaignSubType subType);  // of the hub, where such events take place
+  static const char* RoomOf(CampaignSubType subType);  // the hub's room for such events
   static std::string CacheIdForCampaign(CampaignSubType subType, CampaignType type);
 };

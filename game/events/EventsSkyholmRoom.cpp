@@ -54,7 +54,7 @@ void EventsSkyholmRoom::DoClick() {
   EventSelectionMenuUIController::Show(eventType, EventSubType);
 }
 
-// In the background of another room or of a scene it would count down to nothing.
+// The sign is not shown behind another room or during a scene, where nobody needs it.
 void EventsSkyholmRoom::ShowSign() {
   const bool isSceneOn = _app && _app->GetCutsceneManager().CurrentCutscene();
   if (sign) sign->SetActive(IsActivated() && SkyholmScreen::Current() && !isSceneOn);
@@ -62,7 +62,7 @@ void EventsSkyholmRoom::ShowSign() {
 
 void EventsSkyholmRoom::ShowTimer() {
   ShowSign();
-  if (!TimerScreenNode || TimerScreenNode->ChildCount() > 0) return;  // it outlives a visit
+  if (!TimerScreenNode || TimerScreenNode->ChildCount() > 0) return;  // it stays there after a visit
   _app->GetSkyholmController().ShowEventTimer(TimerScreenNode, EventSubType);
 }
 

@@ -7,15 +7,15 @@
 class MeshRenderer;
 class Texture;
 
-// A room of live events: a tap leads to the menu of its kind. Once it is open, a sign in it counts down to
-// the next one, and a poster may show the hero whose shards are to be won.
+// A room for one kind of live events; a tap opens their menu. Once the room is unlocked, a sign counts down
+// to the next event, and a poster may show the hero whose shards can be won.
 class EventsSkyholmRoom final : public SkyholmRoom {
  public:
-  static constexpr EventName<> UnlockedEvent{"EventsRoomUnlocked"};  // there are letters about its events now
+  static constexpr EventName<> UnlockedEvent{"EventsRoomUnlocked"};  // the inbox now has letters for them
   static void Describe(Type<EventsSkyholmRoom>& type);
 
   // --- set in the scene
-  Ref<Object> sign;  // seen from the overview, while it has something to count
+  Ref<Object> sign;  // visible from the overview while it counts down
   Ref<Object> TimerScreenNode;
   CampaignType eventType = CampaignType::LiveEvent;
   CampaignSubType EventSubType = CampaignSubType::None;
@@ -31,7 +31,7 @@ class EventsSkyholmRoom final : public SkyholmRoom {
   void ShowSign();
   void ShowTimer();
   void UpdatePortrait();
-  std::string PortraitOfNextHero() const;  // "" when there is none
+  std::string PortraitOfNextHero() const;  // "" if there is none
   void OnTextureLoaded(AssetHandle<Texture> handle);
 
   AssetHandle<Texture> _textureHandle;

@@ -21,7 +21,7 @@ void MapLiveEventFrameUIController::Describe(Type<MapLiveEventFrameUIController>
   type.Operation("RefreshMap", &MapLiveEventFrameUIController::RefreshMap);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void MapLiveEventFrameUIController::OnEnter(int32_t direction, const std::any& param) {
   using Frame = MapLiveEventFrameUIController;
@@ -129,16 +129,16 @@ void MapLiveEventFrameUIController::ShowCountdown() {
   const int64_t left = _countdownEnd - ServerTime::Now;
   SetShown(mapTimerLabel, left > 0);
   if (left <= 0) return;
-  SetShown(mapCountProgressBar, false);  // it has its place
+  SetShown(mapCountProgressBar, false);  // the label takes its place
   mapTimerLabel->SetText(T("tf_play_again_in") + " " + DurationText(left));
 }
 
-// Also for who comes back from its last battle, or has followed a letter in the morning.
+// A player may also come back from the event's last battle, or follow a letter, when it has already closed.
 void MapLiveEventFrameUIController::LeaveClosedEvent() {
   if (IsOpen() || std::exchange(_isLeaving, true)) return;
   const bool comesAgain = _prevTimeRemaining > 0;
   const std::string time = DurationText(_prevTimeRemaining);
-  const auto leave = [this] {  // unless it has opened meanwhile
+  const auto leave = [this] {  // unless the event has opened again
     _isLeaving = !IsOpen();
     if (_isLeaving) OnBackClicked();
   };

@@ -8,8 +8,8 @@ class CurrencyButton;
 class Label;
 class ProgressBar;
 
-// The frame over the map of a live event: how long it is open, how many battles the day still has, and, when
-// they are used up, more of them for a price. When the event ends, it says so and leads away.
+// The frame on the map of a live event: how long it is open, how many battles are left today, and, when there
+// are none, an offer of more. When the event ends, it tells the player and leaves the map.
 class MapLiveEventFrameUIController final : public MapFrameUIController {
  public:
   static constexpr const char* UIKey = "map.frame.liveevent";
@@ -39,7 +39,7 @@ class MapLiveEventFrameUIController final : public MapFrameUIController {
 
   std::optional<OutpostManager::MapCoolDownData> _counters;
   int64_t _prevTimeRemaining = -1;
-  int64_t _countdownEnd = 0;  // 0: there is nothing to wait for
+  int64_t _countdownEnd = 0;  // 0 if there is nothing to wait for
   Moment _countsAnew;
   bool _isResetOrRefreshTransactionInFlight = false;
   bool _isLeaving = false;

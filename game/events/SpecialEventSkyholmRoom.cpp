@@ -3,7 +3,7 @@
 
 namespace {
 
-// A room of the hub that is only announced: it shows its name, and nothing opens it yet.
+// A room of the hub that is only announced: it shows its name, but cannot be opened yet.
 class SpecialEventSkyholmRoom final : public SkyholmRoom {
  public:
   static void Describe(Type<SpecialEventSkyholmRoom>& type) { type.Base<SkyholmRoom>(); }

@@ -2,7 +2,7 @@
 
 #include "game/ui/framework/flow/Screens.h"
 
-// What is sought, and why. A screen tells where it is to be had (missions/find/):
+// Opens the screen that tells where a shard or a material can be found (missions/find/):
 //
 //   FindFrameHubParam{.findType = "Shard", .findId = shard, .findAmount = 30, .findCharId = hero}.Show();
 struct FindFrameHubParam {
@@ -12,7 +12,7 @@ struct FindFrameHubParam {
   std::string findId;
   int32_t findRank = 1;    // of a material
   int32_t findAmount = 1;  // how many are needed in all
-  std::string findCharId;  // the prototype of the hero whom it is for
+  std::string findCharId;  // the prototype of the hero who needs it
   int32_t findScrollIndex = -1;
   int32_t findMissingAmount = 0;
   bool showGameItemBuyButton = false;

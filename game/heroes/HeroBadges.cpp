@@ -1,4 +1,4 @@
-// What the badges of the heroes count.
+// The badges for heroes.
 #include "engine/base/Bin.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/common/OstrelApp.h"
@@ -16,7 +16,7 @@ namespace {
 
 using HeroEvents = UIHeroProfileEvents;
 
-// Asks about the hero of its context; 0 if there is no such hero.
+// Counts for the hero of its context; 0 if there is no such hero.
 class CharacterBadgeInput : public CountingBadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {
@@ -33,7 +33,7 @@ class CharacterBadgeInput : public CountingBadgeInput {
   }
 
  private:
-  virtual void Begin() = 0;  // with CountOn
+  virtual void Begin() = 0;  // must call CountOn
   virtual int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const = 0;
 
   int64_t Count(OstrelApp& app) const final {
@@ -44,7 +44,7 @@ class CharacterBadgeInput : public CountingBadgeInput {
   std::shared_ptr<const CharacterBadgeContext> _context;
 };
 
-// 1 while the shards are there that bring the hero into the company.
+// 1 while the player has all shards that it takes to unlock the hero.
 class CharacterUnlockableBadgeInput final : public CharacterBadgeInput {
  private:
   void Begin() override {
@@ -61,7 +61,7 @@ class CharacterUnlockableBadgeInput final : public CharacterBadgeInput {
   }
 };
 
-// The shards of the hero's next rank, once they are all there.
+// How many shards the hero's next rank takes, once the player has them all.
 class CharacterRankUpBadgeInput final : public CharacterBadgeInput {
  private:
   void Begin() override { CountOn({InventoryManager::InventoryLoadedEventName.name}); }
@@ -73,7 +73,7 @@ class CharacterRankUpBadgeInput final : public CharacterBadgeInput {
   }
 };
 
-// 1 while the player's experience items would bring the hero a level further.
+// 1 while the player's experience items are enough for the hero's next level.
 class CharacterLevelUpBadgeInput final : public CharacterBadgeInput {
  private:
   void Begin() override {
@@ -100,7 +100,7 @@ class CharacterGearUpgradeBadgeInput final : public CharacterBadgeInput {
   }
 };
 
-// The upgrades of the hero's moves that could be had now, each track by itself.
+// How many upgrades of the hero's moves can be bought now. The two tracks of a move count separately.
 class CharacterTalentPointsBadgeInput final : public CharacterBadgeInput {
  private:
   void Begin() override {
@@ -119,7 +119,7 @@ class CharacterTalentPointsBadgeInput final : public CharacterBadgeInput {
   }
 };
 
-// Runs the badge that "characterDataFrom" names for every hero of a list, and adds up what each would show.
+// Runs the badge that "characterDataFrom" names for every hero of a list, and adds up the results.
 class CharacterChangesBadgeInput final : public BadgeInput {
  public:
   static void Describe(Type<CharacterChangesBadgeInput>& type) {

@@ -1,4 +1,4 @@
-// What a hero's card leads to: the hero joins the company, or the missing shards are looked for.
+// What a tap on a hero's card does: it unlocks the hero, or opens the search for the missing shards.
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/common/App.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-// Lets go of the taps also when the card goes before its time.
+// Blocks taps for as long as it exists, so they work again even if the card is destroyed early.
 struct HeldInput {
   HeldInput() {
     InputBlocker::PushBlock();
@@ -79,12 +79,12 @@ Routine HeroPickerItemController::Reveal() {
                                                     static_cast<int32_t>(TendrilFlag::Transitory));
   }
   App().GetEventManager().QueueEvent(CharacterUnlockCompleteEvent);
-  // Whoever joins is greeted on the spot, wherever the card lies.
+  // The new hero is shown at once, wherever the card is.
   if (onClickAction) {
     onClickAction({_characterID, true});
   } else if (SkyholmState::Current()) {
     UIHeroProfileHub::Show(_characterID, true, false);
-  } else {  // between two battles there is no room where the hero could stand
+  } else {  // between two battles there is no room to show the hero in
     const auto hero = App().GetProfile().CharacterManager().GetCharacterById(_characterID);
     ImportantFTUEUIController::Show(T("hero_joined", {{"name", HeroScreens::NameOf(*hero)}}), PivotPoint::Top,
                                     UILayerEnums::ConfirmationLayer, false);

@@ -28,14 +28,14 @@ void HeroLibraryUIController::Teardown() {
   _heard.End();
 }
 
-// Whichever way led home.
+// Runs whenever the home screen opens, wherever the player comes from.
 void HeroLibraryUIController::BeginAnew() {
   SearchString.clear();
   DamageTypeSorting = DamageType::Unset;
   _inspected.reset();
 }
 
-// --- whose
+// --- whose heroes are shown
 
 IProfile& ShownProfile() {
   return App().GetHeroLibraryUIController().CurrentProfileInspecting();
@@ -49,7 +49,7 @@ bool HeroLibraryUIController::IsMyProfileInspecting() const {
   return &CurrentProfileInspecting() == &App().GetProfile();
 }
 
-// --- which
+// --- which heroes are shown
 
 bool HeroLibraryUIController::IsFilteredHero(const CharacterPrototype* hero) const {
   if (!hero) return true;

@@ -8,8 +8,8 @@ class CharacterInstance;
 class CharacterPrototype;
 class OstrelApp;
 
-// Whose heroes the screens show: the player's, or those of somebody who is looked at. And which of them the
-// library lists, until the hub is entered anew.
+// Knows whose heroes the screens show: the player's, or those of another player. It also keeps the library's
+// filter until the player comes home again.
 class HeroLibraryUIController final : public Tracked {
  public:
   using DamageType = BattleWords::DamageType;
@@ -19,29 +19,29 @@ class HeroLibraryUIController final : public Tracked {
   void Teardown();
 
   IProfile& CurrentProfileInspecting() const;
-  const std::shared_ptr<IProfile>& InspectedProfile() const { return _inspected; }  // null: the player's own
+  const std::shared_ptr<IProfile>& InspectedProfile() const { return _inspected; }  // null for one's own
   void SetProfileToInspect(std::shared_ptr<IProfile> profile) { _inspected = std::move(profile); }
   bool IsMyProfileInspecting() const;
-  // Another player's teams, and from there the heroes (teams/SuperteamUI2Controller.cpp).
+  // Shows another player's teams; their heroes open from there (teams/SuperteamUI2Controller.cpp).
   void ShowSuperTeamInspect(std::shared_ptr<IProfile> profile);
   int32_t CurrentTeamInspecting = 0;
 
-  std::string SearchString;  // "" lets everybody in, and so does Unset
+  std::string SearchString;  // "" finds all heroes, as Unset does below
   DamageType DamageTypeSorting = DamageType::Unset;
-  bool IsFilteredHero(const CharacterPrototype* hero) const;  // true: not to be shown
+  bool IsFilteredHero(const CharacterPrototype* hero) const;  // true if the filter hides the hero
 
   std::vector<std::string> GetAllDisplayCharacterId() const;
-  // Those of the profile that the filter lets in, the strongest first.
+  // The heroes of the shown profile that pass the filter, the strongest first.
   Heroes GetHeroLibraryCharacterInstanceList() const;
-  // The same, in the order that was last remembered: who grows stronger keeps the place among the pages.
+  // The same heroes in the remembered order, so that a hero who grows stronger keeps the same place.
   Heroes HeroesToLeafThrough() const;
   void RememberOrder(const Heroes& heroes);
-  bool CanUnlockCharacter(std::string_view characterProtoID) const;  // never another player's
+  bool CanUnlockCharacter(std::string_view characterProtoID) const;  // never for another player's heroes
 
  private:
   void BeginAnew();
 
   Listening _heard;
   std::shared_ptr<IProfile> _inspected;
-  std::vector<std::string> _order;  // ids
+  std::vector<std::string> _order;  // the heroes' ids
 };

@@ -28,7 +28,7 @@ HeroRankUpController& OstrelApp::GetHeroRankUpController() const {
 
 namespace {
 
-// After a lost line it is sent again, and the answer still comes.
+// If the connection was lost, the request is sent again, so it has not failed yet.
 Profile::OnReply OnRefusal(const Action<>& failed) {
   return [failed](const Json::Value& refusal) {
     if (!App().GetOnlineTroubles().IsSentAgain(refusal)) failed();
@@ -117,7 +117,7 @@ std::string HeroRankUpController::GetLegendaryDescription(std::string_view chara
                                 {"1", Culture::Format(GetRankCost(characterProtoID, profile).Value)}});
 }
 
-// --- what a rank is worth
+// --- what a rank gives
 
 float HeroRankUpController::GetModifier(const CharacterInstance& hero, HeroStat stat, int32_t rank) const {
   constexpr std::array modifiers{&HeroStatsEntry::StrMod, &HeroStatsEntry::AgiMod, &HeroStatsEntry::StaMod,
@@ -134,7 +134,7 @@ int32_t HeroRankUpController::GetPower(const CharacterInstance& hero, int32_t ra
   return hero.GetPower(rank, hero.Level(), hero.PrestigeMultiplier());
 }
 
-// --- the way up
+// --- ranking up
 
 void HeroRankUpController::PerformRankUp(const std::string& characterProtoID, const Action<>& failed) const {
   Profile& player = App().GetProfile();
@@ -150,7 +150,7 @@ void HeroRankUpController::PerformCharacterUnlock(const std::string& characterPr
   Profile& player = App().GetProfile();
   const auto onUnlocked = [this, &events = App().GetEventManager(), unlocked,
                            characterProtoID](const Json::Value&) {
-    // Who asked would have told the lists, after its own show.
+    // Normally the caller tells the lists, after its own animation. If it is gone, this must do so.
     if (unlocked.FellSilent()) events.QueueEvent(HeroPickerItemController::CharacterUnlockCompleteEvent);
     unlocked();
     FollowTutorial(characterProtoID);
@@ -160,7 +160,7 @@ void HeroRankUpController::PerformCharacterUnlock(const std::string& characterPr
   if (!player.PerformHeroRankUp(*hero, onUnlocked, OnRefusal(failed))) failed();
 }
 
-// The fourth hero is the first whom a newcomer calls.
+// The fourth hero is the first one that a new player unlocks.
 void HeroRankUpController::FollowTutorial(const std::string& unlocked) const {
   ProfileData& player = App().GetProfile().ProfileData();
   if (unlocked == App().GetGlobalConfig().ftueFourthHero) {

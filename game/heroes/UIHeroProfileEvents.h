@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// The names of the events by which the screens of a hero tell each other what has happened.
+// The names of the events between the screens of a hero.
 struct UIHeroProfileEvents {
   static constexpr std::string_view LEVEL_UP_BUTTON = "LevelUpButton";
   static constexpr std::string_view LEVEL_UP_SCREEN_TOGGLE = "LevelUpToggle";

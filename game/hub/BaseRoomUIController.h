@@ -3,7 +3,7 @@
 #include "game/hub/SkyholmRoom.h"
 #include "game/ui/framework/UIElement.h"
 
-// A screen that belongs to a room: opening it moves the hub into the room, closing it leads out again.
+// A screen that belongs to a room. Opening it moves the hub into the room, and closing it leads out again.
 class BaseRoomUIController : public UIElement {
  public:
   static void Describe(Type<BaseRoomUIController>& type);
@@ -27,5 +27,5 @@ class BaseRoomUIController : public UIElement {
 
  private:
   Routine EnterRoom(std::string roomName, RoomParams roomParam);
-  std::string _roomName;  // once the room has been asked for
+  std::string _roomName;  // set once the room has been requested
 };

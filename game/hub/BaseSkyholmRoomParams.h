@@ -2,17 +2,17 @@
 
 #include "json/Value.h"
 
-// What a room is entered with. As JSON it travels in a "ui://show" address, where its keys begin with
-// "room_".
+// The parameters for entering a room. As JSON they can be part of a "ui://show" address, where their keys
+// begin with "room_".
 struct BaseSkyholmRoomParams {
   virtual ~BaseSkyholmRoomParams() = default;
 
-  std::string cutscene;  // is played first, when the hub is entered with it
+  std::string cutscene;  // played first when the hub is entered with these
 
   virtual Json::Value ToJsonObject() const { return Json::Value::Object({{"room_cutscene", cutscene}}); }
   virtual void FromJsonObject(const Json::Value& json) { cutscene = json["room_cutscene"].Text(); }
 
-  // Null when the object says nothing of a room.
+  // Null if the object contains no keys for a room.
   template <class T>
   static std::shared_ptr<T> FromJsonObject(const Json::Value& json) {
     for (const auto& [key, value] : json.Members()) {
@@ -25,5 +25,5 @@ struct BaseSkyholmRoomParams {
   }
 };
 
-// Of any kind, or none. A room finds its own kind with std::dynamic_pointer_cast.
+// Parameters of any kind, or null. A room gets its own kind with std::dynamic_pointer_cast.
 using RoomParams = std::shared_ptr<BaseSkyholmRoomParams>;

@@ -45,7 +45,7 @@ void ShowRank(Object& figure, const std::string& protoId) {
   if (character) (own ? *own : figure.Add<CharacterRank>()).SetupCharacterRank(*character);
 }
 
-// The figure plays those that it has until they come.
+// Until these have loaded, the figure plays the clips that it already has.
 void LoadClips(const Ref<Animator>& animator) {
   OstrelApp& app = App();
   app.GetDynamicAnimationLoader().LoadAnimationStates(
@@ -74,14 +74,14 @@ void CharacterSpawner::Describe(Type<CharacterSpawner>& type) {
   JSON_FIELDS(CharacterSpawner, EmptySlotTemplate, LoadingTemplate);
 }
 
-// --- wishes
+// --- requests
 
 bool CharacterSpawner::Spawn(AssetManager& assets, const CharacterInstance& character, const Node& spawnNode,
                              OnLoaded onLoaded) {
   const CharacterViewData::Entry view = character.ViewEntry();
   if (!view || !Spawn(assets, character.ProtoID(), view->ModelPrefabAsset, spawnNode, std::move(onLoaded)))
     return false;
-  _spawnEntries.at(spawnNode).scale = view->ModelScale;  // it may be another player's
+  _spawnEntries.at(spawnNode).scale = view->ModelScale;  // the hero may be another player's
   return true;
 }
 
@@ -110,7 +110,7 @@ void CharacterSpawner::SpawnDefault(const Node& spawnNode, const OnLoaded& onLoa
   onLoaded(nullptr);
 }
 
-// Makes every earlier wish void. Null if there is nothing to do.
+// Cancels all earlier requests for the place. Null if there is nothing to do.
 CharacterSpawner::AssetSpawnerEntry* CharacterSpawner::Request(const Node& spawnNode,
                                                                const std::string& protoId,
                                                                const std::string& assetName) {
@@ -163,7 +163,7 @@ bool CharacterSpawner::IsLoading() const {
   return std::ranges::any_of(_spawnEntries, [](const auto& entry) { return entry.second.isLoading; });
 }
 
-// --- arriving
+// --- loaded figures
 
 void CharacterSpawner::OnFrame() {
   for (auto& [node, entry] : _spawnEntries) {
@@ -179,7 +179,7 @@ void CharacterSpawner::OnModelLoaded(const Node& spawnNode, int32_t mod, const A
   if (!spawnNode || found == _spawnEntries.end()) return;
   AssetSpawnerEntry& entry = found->second;
   if (entry.mod != mod || !entry.isLoading) return;
-  if (!model.IsLoaded()) return Despawn(spawnNode);  // so that it may be asked for again
+  if (!model.IsLoaded()) return Despawn(spawnNode);  // so that it can be requested again
   entry.spawnRoutine = Start(Instantiate(spawnNode, model, onLoaded));
 }
 

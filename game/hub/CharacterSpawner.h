@@ -7,17 +7,17 @@
 class AssetManager;
 class CharacterInstance;
 
-// A place where one hero may stand.
+// A place for one hero.
 class AmbientSpawnNode final : public Component {
  public:
   static void Describe(Type<AmbientSpawnNode>& type);
 
   AnimationAction initialAnimation = AnimationAction::Idle;
-  std::string NodeLocator;  // by which rooms find it
+  std::string NodeLocator;  // the name by which rooms find it
 };
 
-// Puts the figures of heroes on their places in the hub, with a spinner while they load. The latest wish for
-// a place is the one that counts, however the loads end.
+// Puts the figures of heroes in their places in the hub, with a spinner while they load. If a place gets
+// several requests, the latest one counts, in whichever order they finish loading.
 class CharacterSpawner final : public Component {
  public:
   using Node = Ref<AmbientSpawnNode>;
@@ -26,12 +26,12 @@ class CharacterSpawner final : public Component {
 
   Ref<Template> EmptySlotTemplate, LoadingTemplate;
 
-  // False, and nobody is called, when that hero stands there already or is on the way.
+  // False if that hero is already there or on the way. In that case, the callback does not run.
   bool Spawn(AssetManager& assets, const CharacterInstance& character, const Node& spawnNode,
              OnLoaded onLoaded = {});
   bool Spawn(AssetManager& assets, const std::string& protoId, const std::string& assetName,
              const Node& spawnNode, OnLoaded onLoaded = {});
-  void SpawnDefault(const Node& spawnNode, const OnLoaded& onLoaded = {});  // nobody, on purpose
+  void SpawnDefault(const Node& spawnNode, const OnLoaded& onLoaded = {});  // leaves the place empty
   void Despawn(const Node& spawnNode);
   void CreateSpinner(const Node& spawnNode);  // marks the place as free
   void TransferNodeId(const Node& from, const Node& to);
@@ -51,11 +51,11 @@ class CharacterSpawner final : public Component {
     bool isLoading = false;
     bool wantsSpinner = false;  // in the next frame, unless the figure comes first
     std::string protoId;
-    std::optional<float> scale;  // none: as the player's own hero of that name has it
+    std::optional<float> scale;  // if unset, that of the player's own hero
     Ref<Object> instance;        // the spinner or the figure
     AssetHandle<Template> model;
     RoutineHandle spawnRoutine;
-    int32_t mod = 0;  // the wish that counts
+    int32_t mod = 0;  // number of the latest request
   };
 
   AssetSpawnerEntry* Request(const Node& spawnNode, const std::string& protoId, const std::string& assetName);
@@ -65,5 +65,5 @@ class CharacterSpawner final : public Component {
   Routine Instantiate(Node spawnNode, AssetHandle<Template> model, OnLoaded onLoaded);
 
   std::unordered_map<Node, AssetSpawnerEntry> _spawnEntries;
-  int32_t _wishes = 0;  // for all places, since an entry may move to another one
+  int32_t _wishes = 0;  // counts for all places, because an entry may move to another one
 };

@@ -19,7 +19,7 @@ const Json::Registered<CombatCameraDollyStrategy> registered;
 
 constexpr float middle = 0.5f;
 constexpr float springTime = 1;
-constexpr float narrowest = 4.0f / 3;  // of the windows that it was made for
+constexpr float narrowest = 4.0f / 3;  // of the windows for which it was made
 
 Ref<SkyholmState> Hub() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
@@ -71,8 +71,8 @@ const CombatCameraDollyStrategy::AnchorsByRatio* CombatCameraDollyStrategy::getA
   return usual;
 }
 
-// The ground between two pixels beside the middle of the screen, whatever stands there, as a part of the
-// whole way.
+// The distance on the ground between two pixels near the middle of the screen, as a share of the camera's
+// whole way. Objects in between do not matter.
 float CombatCameraDollyStrategy::MeasureOnePixel() const {
   const Ref<Camera> view = _camera->CachedCamera();
   if (!view || !_currentAnchors) return 0;

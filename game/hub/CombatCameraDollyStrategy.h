@@ -5,8 +5,8 @@
 #include "game/cellar/Event.h"
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
-// The hub's main view: the player drags the camera along between a left and a right pose. Let go, it drifts
-// on a little, and springs back from the very ends.
+// The hub's main view. The player drags the camera between a left and a right pose. When the finger is
+// lifted, the camera drifts on a little, and springs back if it is too close to an end.
 class CombatCameraDollyStrategy final : public CombatCameraStrategy {
  public:
   static void Describe(Type<CombatCameraDollyStrategy>& type);
@@ -18,12 +18,12 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
   };
 
   float Sensitivity = 0.1f;   // at 0.5 the ground follows the finger
-  float VelocityAmount = 1;   // how many of the last moves it drifts on
-  float VelocityDrag = 0.3f;  // how fast it gets there, a second
+  float VelocityAmount = 1;   // how far it drifts on: the speed of the last move, times this
+  float VelocityDrag = 0.3f;  // how fast it gets there, per second
   int32_t NearPlane = 1, FarPlane = 100, FOV = 25;
-  Vec2 SpringBounds = Vec2(0);  // between which it comes to rest; 0 is the left pose, 1 the right one
+  Vec2 SpringBounds = Vec2(0);  // the range in which it comes to rest; 0 is the left pose, 1 the right one
   Curve BoundCurve;
-  std::vector<AnchorsByRatio> anchors;  // those for 16:9 serve every screen that has none
+  std::vector<AnchorsByRatio> anchors;  // screens without their own use those for 16:9
 
   CombatCameraStrategyKey Key() const override { return CombatCameraStrategyKey::Dolly; }
   void OnEnterMode(const std::any& param) override;
@@ -31,7 +31,7 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
   void CameraUpdate() override;
   void Setup();                                  // shows the names of the rooms
   float Place() const { return _pos; }           // 0 is the left pose, 1 the right one
-  bool IsDragged() const { return _isDragged; }  // it was a finger that moved it last
+  bool IsDragged() const { return _isDragged; }  // the last one to move it was a finger
   void DriftTo(float place);
   void DriftTo(Vec3 place);
 
@@ -47,7 +47,7 @@ class CombatCameraDollyStrategy final : public CombatCameraStrategy {
 
   const AnchorsByRatio* _currentAnchors = nullptr;
   float _pos = 0.5f, _lastPos = -1, _driftPos = 0;
-  float _lastFoV = 0;  // as the window's shape wants it
+  float _lastFoV = 0;  // for the window's shape
   float _onePxToPos = 0;
   bool _isDragging = false, _isDragged = false;
   double _stoppedDraggingAt = 0;

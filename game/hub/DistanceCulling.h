@@ -5,7 +5,7 @@
 class Camera;
 class Renderer;
 
-// Shows what lies at and below its object only while a camera is within a band of distances.
+// Shows its object, and everything below it, only while a camera is within a certain range of distances.
 class DistanceCulling final : public Component {
  public:
   static void Describe(Type<DistanceCulling>& type);

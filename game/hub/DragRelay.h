@@ -2,8 +2,8 @@
 
 #include "engine/objects/Object.h"
 
-// Beside a collider in the scene: a drag that begins on it counts as one that has met nothing, so that the
-// camera follows it.
+// For an object with a collider in the scene: a drag that begins on it moves the camera, as if nothing were
+// there.
 class DragRelay final : public Component {
  public:
   static void Describe(Type<DragRelay>& type);

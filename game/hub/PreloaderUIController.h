@@ -1,6 +1,6 @@
 #pragma once
 
-// The key of the screen that may stand before the hub while it loads.
+// The key of a screen that can cover the hub while it loads.
 struct PreloaderUIController {
   static constexpr const char* UIKey = "skyholm.preload";
 };

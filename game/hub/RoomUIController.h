@@ -2,7 +2,7 @@
 
 #include "game/hub/BaseRoomUIController.h"
 
-// The screen of every room that has none of its own.
+// The screen for all rooms that have none of their own.
 class RoomUIController final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "room.ui";

@@ -22,7 +22,7 @@ struct DoorId : std::string {
   static std::string_view What() { return "door"; }
 };
 
-// On a button of the hub.
+// For a button of the hub.
 class SkyholmDoorButton final : public Component {
  public:
   static void Describe(Type<SkyholmDoorButton>& type) {
@@ -32,7 +32,7 @@ class SkyholmDoorButton final : public Component {
   }
 
  private:
-  // As a link does, which says when a room opens that is still closed.
+  // Does the same as a link if possible, because a link tells the player when a closed room will open.
   void Open() {
     if (!SkyholmDoor::TakesLinks(door)) return SkyholmDoor::Open(door);
     App().GetURLHandler().HandleURL("vorsk://skyholm?room=" + door);

@@ -2,18 +2,18 @@
 
 #include "game/cellar/URLHandler.h"
 
-// How a feature lets the hub's buttons and links lead to it: one static object in its .cpp.
+// Connects a feature to the hub's buttons and to links: one static object in the feature's .cpp file.
 //
 //   static const SkyholmDoor door("store", SkyholmDoor::AlsoByLink,
 //                                 [](const URLHandler::Arguments& query) { StoreHub::Show(...); });
 //
-// A link "vorsk://skyholm?room=store&tab=..." hands over its query; a button hands over what it has to say in
-// the same form. A button of the hub's layout needs nothing but the door's name:
+// A link "vorsk://skyholm?room=store&tab=..." passes its query to the function. Buttons can pass arguments in
+// the same form. A button in the hub's layout needs only the name of the door:
 //
 //   ":SkyholmDoorButton.door": "store"
 //
-// A door into a room that may still be locked names that room before its opener: who comes by a link then
-// hears when it opens.
+// If the feature is in a room that may still be locked, pass that room before the function. Players who come
+// by a link are then told when it opens.
 class SkyholmDoor {
  public:
   using Opener = void (*)(const URLHandler::Arguments& query);
@@ -23,7 +23,7 @@ class SkyholmDoor {
   SkyholmDoor(std::string_view name, Ways ways, Opener open) : SkyholmDoor(name, ways, nullptr, open) {}
   SkyholmDoor(std::string_view name, Ways ways, Room room, Opener open);
 
-  static void Open(std::string_view name, const URLHandler::Arguments& query = {});  // throws for no door
+  static void Open(std::string_view name, const URLHandler::Arguments& query = {});  // throws if unknown
   static bool TakesLinks(std::string_view name);
   static std::string RoomBehind(std::string_view name, const URLHandler::Arguments& query);  // "" if none
   static std::vector<std::string> Names();

@@ -13,7 +13,7 @@
 
 static const Json::Registered<SkyholmEdgeArrow> registered;
 
-static constexpr float moment = 1.5f;  // seconds that it stays
+static constexpr float moment = 1.5f;  // seconds until it disappears
 
 void SkyholmEdgeArrow::Describe(Type<SkyholmEdgeArrow>& type) {
   type.Base<Component>();
@@ -43,7 +43,7 @@ void SkyholmEdgeArrow::OnFrame() {
                    App().GetFTUEManager().IsFTUEComplete());
 }
 
-// Home lies between the two ends.
+// From the other end, this goes only as far as the middle, where home is.
 void SkyholmEdgeArrow::Go() {
   constexpr float home = 0.5f, farAway = 0.7f;
   _untilGone = moment;

@@ -43,7 +43,7 @@ float SkyholmLabelUIHub::WayIntoSight(const Object& floater, const Widget& groun
 }
 
 void SkyholmLabelUIHub::OnLateFrame() {
-  // The floaters have just placed it.
+  // FloatersUIController has just set the position.
   Owner().SetLocalPosition(Owner().LocalPosition() + Vec3(WayIntoSight(Owner(), *Background), 0, 0));
 }
 

@@ -8,7 +8,7 @@ class Sprite;
 class Tween;
 class Widget;
 
-// The name of a room, over the room.
+// The name that floats over a room.
 class SkyholmLabelUIHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.label";
@@ -23,11 +23,11 @@ class SkyholmLabelUIHub final : public UIElement {
   Ref<Sprite> Background;
   float TweenInDuration = 0.05f, TweenOutDuration = 0.4f, TweenOutDelay = 4;
 
-  // While a room can be seen, all of what floats over it can: how far it has to move to the side for that.
+  // How far something that floats over a visible room must move sideways to be entirely on the screen.
   static float WayIntoSight(const Object& floater, const Widget& ground);
 
   void TweenIn() { FadeTo(1, TweenInDuration); }
-  void TweenOut(float additionaDelay);  // after a while, unless the player moves the camera meanwhile
+  void TweenOut(float additionaDelay);  // after a while, unless the player moves the camera before that
 
   void OnEnter(int32_t direction, const std::any& param) override;
   void OnLateFrame() override;

@@ -2,30 +2,21 @@
 
 #include "engine/base/Action.h"
 
-// How a feature has the hub offer what has waited for the player: one static object in its .cpp.
+// Lets a feature show a pop-up when the player returns to the hub: one static object in its .cpp file.
 //
 //   static const SkyholmReturnPopup popup(SkyholmReturnPopup::RateMe, [] { return RateMeUIHub::Show(...); });
 //
-// The function looks whether there is anything to show, queues it in SkyholmState::PopupSequence, and says
-// whether it has. When it is asked, in which order, and what holds it back is the hub's affair
-// (screen/SkyholmStateReturn.cpp).
+// If there is something to show, the function queues it in SkyholmState::PopupSequence and returns true. The
+// hub decides when to call it, and in which order (screen/SkyholmStateReturn.cpp).
 class SkyholmReturnPopup {
  public:
-  enum Kind {
-    SpecialOffers,
-    LoginBonuses,
-    AbandonedBattles,
-    AllianceNews,
-    RateMe,
-    PushNotifications,
-    Count
-  };
+  enum Kind { SpecialOffers, LoginBonuses, AbandonedBattles, AllianceNews, RateMe, PushNotifications, Count };
   using Offer = bool (*)();
-
+  // Called for each payment that the player gets back, one after the other.
   using OfferRefund = void (*)(const std::string& escrowEntryId, Action<> onClosed);
 
   SkyholmReturnPopup(Kind kind, Offer offer) { _offers.at(kind) = offer; }
-  explicit SkyholmReturnPopup(OfferRefund offer) { _offerRefund = offer; }  // gets one after the other
+  explicit SkyholmReturnPopup(OfferRefund offer) { _offerRefund = offer; }
 
  private:
   friend class SkyholmState;

@@ -62,7 +62,7 @@ void SkyholmRoom::RoomExited(const Ref<SkyholmRoom>& nextRoom) {
   OnRoomExited(nextRoom);
 }
 
-// The camera may be used otherwise by now, as on the map, and goes on with that.
+// If the camera is used for something else by now, such as the map, this does not disturb it.
 void SkyholmRoom::PlaceCamera() {
   const Ref<CombatCamera> camera = _state->SkyholmCamera();
   const auto zoom =
@@ -70,7 +70,7 @@ void SkyholmRoom::PlaceCamera() {
   if (zoom && cameraNode) zoom->Snap(*cameraNode);
 }
 
-// --- what is seen of it
+// --- appearance
 
 void SkyholmRoom::ShowLabel() {
   const Ref<Object> pickNode = Owner().FindChild("PickNode");
@@ -161,7 +161,7 @@ SkyholmRoom::RequirementState SkyholmRoom::PlayerMeetsRoomRequirements() {
 
 // --- a tap
 
-// From the overview only: the screen of a room leaves the room itself open to fingers.
+// Only in the overview, because taps can also reach the room while its screen is open.
 void SkyholmRoom::OnClick() {
   const Ref<CombatCamera> camera = _state ? _state->SkyholmCamera() : nullptr;
   if (camera && camera->Mode() != CombatCamera::Key::Dolly) return;
@@ -175,7 +175,7 @@ void SkyholmRoom::OnClick() {
   }
 }
 
-// What opens for nothing opens on the way. A price is paid by a tap on its lock only.
+// A room that costs nothing opens automatically. For all others, the player must pay by tapping on the lock.
 void SkyholmRoom::LetIn(Action<> enter) {
   if (IsActivated()) return enter();
   const RequirementState requirements = PlayerMeetsRoomRequirements();

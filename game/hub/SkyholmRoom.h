@@ -14,8 +14,8 @@ class OstrelApp;
 class SkyholmState;
 struct UnlockableObjectEntry;
 
-// A place of the hub that leads to a feature. Its name hangs over its child "PickNode", with a lock while it
-// is closed; heroes stand about in it; a tap on its collider opens it, and then goes there.
+// A place in the hub that leads to a feature. Its name floats over its child "PickNode", with a lock while it
+// is closed. Heroes stand around in it. The first tap on its collider opens it, later ones enter it.
 class SkyholmRoom : public Component {
  public:
   static constexpr int32_t ROOM_HAS_NO_LEVEL_REQUIREMENT = 0;
@@ -33,7 +33,7 @@ class SkyholmRoom : public Component {
   std::string roomName;  // also in the table of unlockable objects and among the player's rooms
   Ref<CombatCameraNode> cameraNode;
   std::vector<SpawnNodePairing> ambientCharacterSpawnNodes;
-  std::vector<Ref<Object>> toggleableVFX;  // to be seen only while the room is open
+  std::vector<Ref<Object>> toggleableVFX;  // visible only while the room is open
   TextId roomLabelLocKey, lockedTitleLocKey, lockedBodyLocKey;
   std::string labelUIKey = "skyholm.label";
 
@@ -43,9 +43,9 @@ class SkyholmRoom : public Component {
   bool IsEntered() const { return _isEntered; }
   Routine RoomEntered(RoomParams param);
   void RoomExited(const Ref<SkyholmRoom>& nextRoom);
-  virtual void PlaceCamera();  // when the window has changed its shape meanwhile
+  virtual void PlaceCamera();  // again, after the window has changed its shape
   virtual void ShowLabel();
-  // What it wants to show when the player has come back into it.
+  // For things that the room shows when the player comes back into it.
   virtual void OnSkyholmOpenExtraAction(Action<> completionCallback) { completionCallback(); }
 
   void ToggleVFX(bool active);
@@ -57,7 +57,7 @@ class SkyholmRoom : public Component {
   virtual bool IsActivated();
   virtual RequirementState PlayerMeetsRoomRequirements();
   virtual int32_t PlayerLevelRequirement();
-  virtual std::optional<std::vector<Currency>> CostRequirement();  // nothing: it cannot be had at all
+  virtual std::optional<std::vector<Currency>> CostRequirement();  // null if it cannot be opened at all
 
   void OnClick();
   virtual void DoClick() {}    // as if it was open

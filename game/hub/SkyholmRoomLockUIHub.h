@@ -7,8 +7,8 @@
 class CurrencyButton;
 class Sprite;
 
-// The lock over a room that is still closed. It is entered with whether the player has to wait for it; if
-// not, it glitters.
+// The lock over a room that is still closed. Its parameter says whether the player still has to wait. If not,
+// the lock glitters.
 class SkyholmRoomLockUIHub final : public ScreenOf<bool> {
  public:
   static constexpr const char* UIKey = "skyholm.lock";

@@ -4,7 +4,7 @@
 
 class CharacterInstance;
 
-// Which heroes like to stand in which room of the hub.
+// Defines which heroes stand in which room of the hub.
 class SkyholmRoomManager : public Tracked {
  public:
   using Characters = std::vector<std::shared_ptr<CharacterInstance>>;
@@ -13,7 +13,7 @@ class SkyholmRoomManager : public Tracked {
   void Teardown() { _roomData.clear(); }
   bool IsLoaded() const { return _isLoaded; }
 
-  // Those of the owned ones that belong there, in the order in which they take their places.
+  // The owned heroes that belong in the room, in the order in which they get their places.
   Characters GetCharacterInstancesForRoom(std::string_view roomName, size_t maxCount, Characters owned) const;
 
  private:

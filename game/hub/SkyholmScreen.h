@@ -2,7 +2,7 @@
 
 #include "game/ui/framework/UIElement.h"
 
-// The screen over the hub, as far as rooms and features know of it. What stands on it is the affair of screen/.
+// The screen over the hub, as rooms and features see it. Its contents are in the folder screen/.
 class SkyholmScreen : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.ui";

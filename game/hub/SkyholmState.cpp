@@ -37,7 +37,7 @@ std::string SkyholmState::SceneID() const {
 // --- entering and leaving
 
 void SkyholmState::Listen() {
-  _heard.End();  // whoever comes, goes and comes back at once gets here twice
+  _heard.End();  // this runs twice if the player leaves and comes back at once
   EventManager& events = App().GetEventManager();
   _heard.On(events, Profile::TransactionSuccessfulEventName, {this, &SkyholmState::ShowMissionAlerts});
   _heard.On(events, LoginRewardManager::LoginRewardProfileDataUpdatedEvent,
@@ -105,11 +105,11 @@ Routine SkyholmState::EnterRoom(Ref<SkyholmRoom> room, RoomParams param) {
 }
 
 void SkyholmState::LeaveRoom() {
-  _entering.Stop();  // or the room would call itself entered after it was left
+  _entering.Stop();  // otherwise the room would be marked as entered after the player has left
   if (const Ref<SkyholmRoom> room = std::exchange(_activeRoom, nullptr)) room->RoomExited(nullptr);
 }
 
-// A scene has the stage for itself; its end brings them back.
+// A cutscene is shown without labels. When it ends, they come back.
 void SkyholmState::CreateRoomLabels() {
   DestroyRoomLabels();
   if (App().GetCutsceneManager().CurrentCutscene()) return;

@@ -9,7 +9,7 @@
 class CombatCamera;
 class FloatersUIController;
 
-// What may be said to the hub when it is entered; it travels as a shared pointer.
+// Optional parameters for entering the hub. They are passed as a shared pointer.
 struct SkyholmStateParams {
   std::string startingRoomUI;  // a screen to open at once
   std::any startingRoomUIParam;
@@ -19,12 +19,12 @@ struct SkyholmStateParams {
 // Why the player comes back to the campaign map.
 JSON_ENUM(ReturningToMapType, None, BackButton, FromBattle, FromPvPBattle, FromFind);
 
-// The hub: the player looks over the Skyholm, from where every feature is reached. It knows the rooms, moves
-// the camera into one of them and back, and offers what has waited for the player's return.
+// The hub, from which the player reaches every feature. This state knows the rooms, moves the camera into one
+// of them and back, and shows what has waited for the player's return.
 class SkyholmState final : public OstrelGameState {
  public:
   static constexpr std::string_view StateKey = "SkyholmState";
-  static const char* const PopupSequence;  // of what waits for the player here
+  static const char* const PopupSequence;  // for the pop-ups that wait for the player here
   static constexpr EventName<> ReturnToMainMenuEventName{"ReturnToMainMenu"};
 
   static Ref<SkyholmState> Current();  // null while the game is somewhere else
@@ -33,12 +33,12 @@ class SkyholmState final : public OstrelGameState {
   std::string SceneID() const override;
   void OnStateEntered(const std::any& param) override;  // screen/SkyholmStateReturn.cpp
   void OnStateExited() override;
-  void OnUpdate() override;  // there, too
+  void OnUpdate() override;  // in the same file
 
   // --- rooms
   Ref<SkyholmRoom> GetRoom(const std::string& roomName) const;
   Ref<SkyholmRoom> GetActiveRoom() const { return _activeRoom; }
-  std::string GetActiveRoomName() const;  // of its object in the scene
+  std::string GetActiveRoomName() const;  // the name of its object in the scene
   RoutineHandle SwitchToRoom(const std::string& roomName, const RoomParams& param);
   void LeaveRoom();  // the camera stays
   void CreateRoomLabels();
@@ -49,11 +49,11 @@ class SkyholmState final : public OstrelGameState {
   void SnapToCameraNode(const Ref<CombatCameraNode>& node, const Action<>& callback = {});
   void UnzoomFromTarget(const Action<>& callback = {});  // back to the overview
 
-  // --- back, to show a room (screen/SkyholmStateReturn.cpp)
-  static void ReturnToLookAt(const std::string& roomName);  // which may lie beyond the edge of the screen
+  // --- returning to show a room (screen/SkyholmStateReturn.cpp)
+  static void ReturnToLookAt(const std::string& roomName);  // even if it is beyond the edge of the screen
   bool IsShowingRoom() const;                               // since then, until the hub's screen is left
 
-  // --- the ways to the features (SkyholmStateFeatures.cpp), each of which has put up its SkyholmDoor
+  // --- the ways to the features (SkyholmStateFeatures.cpp), each of which has registered its SkyholmDoor
   static void ReturnToSkyholmUI();
   void GoToUI(const std::string& uiKey, const std::any& uiParam, bool attemptUIHistoryRollback,
               Action<> onComplete = {});
@@ -98,7 +98,7 @@ class SkyholmState final : public OstrelGameState {
   Ref<FloatersUIController> _floatersUI;
   Json::OrderedMap<Ref<SkyholmRoom>> _rooms;
   Ref<SkyholmRoom> _activeRoom;
-  Vec2 _window = Vec2(0);  // for which its camera was placed
+  Vec2 _window = Vec2(0);  // the size for which the camera was placed
   RoutineHandle _entering, _returning;
   URLHandler::URLConfigHandle _urlHandle;
   Listening _heard;

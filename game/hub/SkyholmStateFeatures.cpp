@@ -75,7 +75,7 @@ void SkyholmState::OpenAllianceMission() {
   if (IsReadyForAlliances()) SkyholmDoor::Open("allianceMissions");
 }
 
-// Who is not is told so.
+// If not, this also tells the player why.
 bool SkyholmState::IsReadyForAlliances() {
   const int32_t level = App().GetAllianceConfigManager().allianceCreationMinimumLevelReq;
   if (App().GetProfile().ProfileData().Level >= level) return true;

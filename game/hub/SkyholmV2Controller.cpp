@@ -30,7 +30,7 @@ void SkyholmV2Controller::ShowLabel(const Ref<Object>& tracked, const std::strin
   ShowFloater(uiKey.c_str(), tracked, params);
 }
 
-// One tap on an open lock pays, so it tells its price.
+// A single tap on a lock that can be opened pays for it, so the lock shows the price.
 void SkyholmV2Controller::ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState requirementState,
                                    const std::vector<Currency>& price) {
   const bool isLocked = requirementState == SkyholmRoom::RequirementState::Unmet;

@@ -18,7 +18,7 @@ class SkyholmV2Controller : public Tracked {
   void ShowLock(const Ref<Object>& tracked, SkyholmRoom::RequirementState requirementState,
                 const std::vector<Currency>& price);
   void DestroyLabels();  // and the locks
-  // It stands in the scene itself, and goes when the tracked object does (screen/SkyholmEventTimerUIHub.cpp).
+  // Part of the scene; disappears with the tracked object (screen/SkyholmEventTimerUIHub.cpp).
   void ShowEventTimer(const Ref<Object>& tracked, CampaignSubType subType);
 
  private:
@@ -26,5 +26,5 @@ class SkyholmV2Controller : public Tracked {
   Ref<UIElement> Enter(const char* key, const Ref<Object>& parent, const std::any& param);
 
   Ref<FloatersUIController> _floatersUI;
-  std::map<int32_t, Ref<UIElement>> _floaterInstances;  // by the handle that they are bound under
+  std::map<int32_t, Ref<UIElement>> _floaterInstances;  // by the handle of their binding
 };

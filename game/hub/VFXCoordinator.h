@@ -5,13 +5,13 @@
 class OstrelApp;
 class VFXBase;
 
-// Keeps one effect playing where an object stands; the next one takes its place.
+// Plays an effect at the position of an object. The next effect replaces it.
 class VFXCoordinator final : public Tracked {
  public:
   VFXCoordinator(const OstrelApp& app, Ref<Object> referenceObject)
       : _app(app), _reference(std::move(referenceObject)) {}
 
-  // Nothing happens for the one that was asked for last, unless it has been stopped since.
+  // Does nothing if this effect was the last one requested and has not been stopped since.
   void PlayEffect(const std::string& name, Action<VFXBase&> onCreate = {});
   void StopEffect();
 

@@ -1,4 +1,4 @@
-// The screen of the hub, and the ways back to it that every other one offers.
+// The screen of the hub, and the ways back to it that every other screen offers.
 #include "game/common/OstrelApp.h"
 #include "game/hub/SkyholmScreen.h"
 #include "game/hub/SkyholmState.h"

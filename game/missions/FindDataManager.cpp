@@ -16,7 +16,7 @@ FindDataManager& OstrelApp::GetFindDataManager() const {
 }
 
 void FindDataManager::Setup(const OstrelApp& app) {
-  // Who is back in the hub looks for nothing any more.
+  // Coming home ends the search.
   _heard.On(app.GetEventManager(), SkyholmScreen::SkyholmUICreatedEvent,
             {this, &FindDataManager::ClearCurrentProtoIdSearchingFor});
 }

@@ -5,27 +5,27 @@
 
 class OstrelApp;
 
-// So many of an item at a rank are what the player is after.
+// The item that the player is looking for, its rank, and how many are needed.
 struct SearchingForData {
   std::string ProtoId;
   int32_t Amount = 0;
   int32_t Rank = 0;
 };
 
-// Knows where things are to be found, and what the player is looking for: the screens of rewards say when
-// some of it has been found.
+// Knows where items can be found, and which one the player is looking for. The screens that show rewards use
+// this to tell how much of it the player has found.
 class FindDataManager : public Tracked {
  public:
-  static constexpr int32_t ShardRank = 1;  // of everything that has no rank
+  static constexpr int32_t ShardRank = 1;  // for everything without a rank
 
   std::optional<SearchingForData> CurrentProtoIdSearchingFor;
 
   void Setup(const OstrelApp& app);
   void Teardown();
 
-  // From now on it is what the player is looking for. Nothing for an item that is to be found nowhere.
+  // Remembers that the player is looking for this item. Returns nothing if it cannot be found anywhere.
   std::optional<UserFindDataEntry> Find(const std::string& protoId, int32_t rank, int32_t findAmount);
-  // What the store sells just now in which it is, or may be.
+  // The store's present offers that are this item or may contain it.
   std::vector<Offer> GetStoreOffers(const std::string& protoId, int32_t rank) const;
   void ClearCurrentProtoIdSearchingFor() { CurrentProtoIdSearchingFor.reset(); }
 

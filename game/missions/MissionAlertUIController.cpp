@@ -37,7 +37,7 @@ void MissionAlertUIController::Show(const Alerts& alerts, Action<> onClosed) {
                                                     PopupImportance::Unimportant, std::move(onClosed));
 }
 
-// The most pressing news comes first: what is about to expire, then what is new, then what is done.
+// Reports the most urgent news: missions that are about to expire, then new ones, then finished ones.
 std::shared_ptr<MissionAlertData> MissionAlertUIController::BuildMissionAlertDataFromAlerts(
     const Alerts& alerts) {
   const auto data = std::make_shared<MissionAlertData>();
@@ -50,7 +50,7 @@ std::shared_ptr<MissionAlertData> MissionAlertUIController::BuildMissionAlertDat
       data->missionCategory = design->Category;
     }
     const MissionManager::Mission held = App().GetProfile().MissionManager().GetMissionByProtoID(id);
-    if (code == FailureWarning && !held) continue;  // nobody knows how long it has
+    if (code == FailureWarning && !held) continue;  // its time left is unknown
     if (code == FailureWarning) {
       const int64_t left = held->GetSecondsRemaining(App().GetProtoDB());
       shortest = std::min(left, shortest.value_or(left));

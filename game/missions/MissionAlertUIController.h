@@ -6,14 +6,14 @@
 class Label;
 class Widget;
 
-// What the banner says of a batch of alerts.
+// What the banner says about a group of alerts.
 struct MissionAlertData : IPopupData {
   std::string title;        // ready to show
   std::string missionName;  // "" if it is about several
   std::string missionCategory;
 };
 
-// A banner that tells of new, finished and expiring missions in one line, and goes by itself.
+// A banner that reports new, finished and expiring missions in one line. It disappears by itself.
 class MissionAlertUIController final : public PopupBehaviour {
  public:
   using Alerts = std::vector<MissionManager::MissionAlert>;
@@ -21,12 +21,12 @@ class MissionAlertUIController final : public PopupBehaviour {
   static constexpr const char* UIKey = "missionAlertPopup";
   static void Describe(Type<MissionAlertUIController>& type);
 
-  // While one is up, others are not shown.
+  // Does nothing while another banner is shown.
   static void Show(const Alerts& alerts, Action<> onClosed);
   static std::shared_ptr<MissionAlertData> BuildMissionAlertDataFromAlerts(const Alerts& alerts);
 
   void OnClick();    // fades out
-  void OnConfirm();  // leads to the missions
+  void OnConfirm();  // opens the missions
 
   void Setup(const PopupData& data, bool permanent) override;
   void OnEnter(int32_t direction, const std::any& param) override;

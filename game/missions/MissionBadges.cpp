@@ -1,4 +1,4 @@
-// What the badges of the missions count.
+// The badges for missions.
 #include "game/common/OstrelApp.h"
 #include "game/profile/MissionInstance.h"
 #include "game/profile/Profile.h"
@@ -6,8 +6,8 @@
 
 namespace {
 
-// The missions of the screen's list that are in one of the "categories" and one of the "states". Where none
-// is named, any will do.
+// Counts the missions in the screen's list that are in one of the "categories" and one of the "states". If
+// either of these is empty, it allows everything.
 class MissionsBadgeInput final : public CountingBadgeInput {
  public:
   static void Describe(Type<MissionsBadgeInput>& type) {

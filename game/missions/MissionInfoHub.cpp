@@ -49,7 +49,7 @@ void MissionInfoHub::OnBack() {
   App().GetUIManager().Leave(UIKey, nullptr);
 }
 
-// The way back leads to the list, not to here.
+// Closes this screen first, so that the way back leads to the list.
 void MissionInfoHub::OnGoClicked() {
   if (_actionURL.empty()) return;
   OnBack();

@@ -5,8 +5,8 @@
 class Grid;
 class Label;
 
-// What a mission is about, in more words, and the way to where it is fulfilled. It is entered with the
-// mission's id.
+// A longer description of a mission, with a button that leads to where the player can complete it. The
+// parameter is the mission's id.
 class MissionInfoHub final : public ScreenOf<std::string> {
  public:
   static constexpr const char* UIKey = "skyholm.missions.missionInfo";

@@ -37,7 +37,7 @@ void AnnounceTheEndOf(const MissionInstance& mission, const ProtoDBManager& prot
     app->GetLocalNofitQueue().AddLocalNotifsForEventTrigger(Notifications::NotificationMissionsExpire, left);
 }
 
-// It hears of it once the player has been loaded whole.
+// The event is queued, so the tutorial gets it only when the whole player has been loaded.
 void TellTutorialOf(const MissionInstance& mission) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (app && mission.ProtoID == KnownIds::Current().storyMission &&
@@ -102,7 +102,7 @@ void MissionManager::HandleAlertJson(const Json::Value& alerts) {
   for (const Json::Value& alert : alerts.Elements()) {
     const std::string id = alert["missionProtoID"].Text();
     const auto code = Json::Converter::AsEnum<MissionAlertStatus>(alert["alertCode"]);
-    // A mission that has failed is counted, but not held against the player.
+    // Failed missions are tracked, but the player is not told about them.
     if (code != MissionAlertStatus::None && code != MissionAlertStatus::Failed) {
       _alerts.push_back({id, code});
     }

@@ -4,8 +4,8 @@
 
 #include "game/profile/MissionInstance.h"
 
-// The player's missions as the server last reported them, and its alerts until somebody takes them. Every
-// load makes the missions anew: keep a mission's id and look it up again.
+// The player's missions as the server last reported them, with their alerts until these are taken. Every load
+// replaces the missions, so keep a mission's id and look it up again.
 class MissionManager {
  public:
   static constexpr const char* ServerAchievementController = "MissionController";
@@ -27,7 +27,7 @@ class MissionManager {
 
   const std::vector<Mission>& Missions() const { return _missions; }
   Mission GetMissionByProtoID(std::string_view protoId) const;  // null if the player has no such mission
-  // How many wait to be collected; "" stands for every category.
+  // How many missions can be collected; "" means all categories.
   int32_t GetNotificationCount(std::string_view category) const;
 
   const std::set<std::string, std::less<>>& CompletedMissions() const { return _completedMissions; }

@@ -5,7 +5,7 @@
 
 class Label;
 
-// Says once how the missions of a day work.
+// Explains once how the daily missions work.
 class MissionsDailiesExplanationHub final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "skyholm.missions.dailiesExplanation";

@@ -32,7 +32,7 @@ const Json::Registered<MissionsHub> registered;
 
 using enum MissionsHub::MissionTabType;
 
-// In the order in which they are tried when no tab was asked for.
+// If no tab was asked for, they are tried in this order.
 constexpr std::pair<MissionsHub::MissionTabType, std::string_view> typesToCategory[] = {
     {Achievements, "Achievement"}, {DailyMissions, "Daily"}, {StoryMissions, "Story"}};
 
@@ -40,7 +40,7 @@ std::string_view CategoryOf(MissionsHub::MissionTabType tab) {
   return std::ranges::find(typesToCategory, tab, [](const auto& entry) { return entry.first; })->second;
 }
 
-// A name that nobody knows stands for the day's.
+// An unknown name stands for the daily missions.
 MissionsHub::MissionTabType TabOf(const std::string& name) {
   try {
     return Json::EnumFromName<MissionsHub::MissionTabType>(name);
@@ -68,7 +68,7 @@ void MissionsHub::Describe(Type<MissionsHub>& type) {
   type.Operation("InformationButtonClicked", &MissionsHub::InformationButtonClicked);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void MissionsHub::OnEnter(int32_t, const std::any& param) {
   UITopBarHub::Show(*this, {.name = T("tf_mappve_storymission"), .onBack = {this, &MissionsHub::OnBack}});
@@ -116,7 +116,7 @@ void MissionsHub::ExplainDailies() {
   options.SetBoolSlow(MissionsUC::HasSeenDailyExplanationFlag, true);
 }
 
-// It leads to its mission. Whoever has collected that has this lesson behind him.
+// The tutorial leads to a mission here. If the player has already collected it, that lesson is over.
 void MissionsHub::OfferToTutorial() {
   if (!IsEntered() || !App().GetGlobalConfig().enableFTUE) return;
   const std::string& mission = KnownIds::Current().storyMission;
@@ -164,7 +164,7 @@ MissionsHub::MissionTabType MissionsHub::TabToBeginWith() const {
   return DailyMissions;
 }
 
-// Once the first tier is done, it is about legends.
+// After the first tier, the tab gets the look for legends.
 void MissionsHub::UpdateDailyTab(const MissionsTab& tab) {
   const bool isLegendary = App().GetProfile().MissionManager().IsMissionTierCompleted(1);
   tab.enabledButton->SetSpriteName(isLegendary ? "tab_dailymission_legend" : "store_tab_selected_001");
@@ -220,9 +220,9 @@ void MissionsHub::AddItem(const std::string& missionProtoID, bool completedMissi
   item->Get<MissionsItemHub>()->Setup(App(), missionProtoID, completedMission);
 }
 
-// --- the day, and what is said about it
+// --- the day, and its explanation
 
-// It brings its own missions.
+// A new day has new missions.
 void MissionsHub::AskForNewDay() {
   _waitsForNewDay = true;
   App().GetProfile().GetSkyholmInfo();

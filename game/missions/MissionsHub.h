@@ -15,7 +15,7 @@ class ScrollView;
 class Sprite;
 class UIButton;
 
-// The screen of the missions: the day's, the story's and the achievements, a tab each.
+// The screen of the missions, with one tab each for daily missions, the story and achievements.
 class MissionsHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.missions";

@@ -101,11 +101,11 @@ void MissionsItemHub::ShowCompleted(const MissionPrototype& design) {
   actionButton->isClickEnabled = infoButton->isClickEnabled = false;
   Color faint = infoButton->NormalColor();
   faint.a = 0.5f;
-  infoButton->SetNormalColor(faint);  // also under a resting pointer
+  infoButton->SetNormalColor(faint);  // also while the pointer is over it
   for (const Ref<Picture>& picture : Owner().GetAllInTree<Picture>(true)) picture->SetDesaturated(true);
 }
 
-// Good for one tap: the list is drawn anew with the answer.
+// The button works only once. After the reply, the list is drawn again.
 void MissionsItemHub::OnCollect() {
   actionButton->onClick.Set({});
   App().GetEventManager().QueueEvent(MissionsUC::MissionCollectEventName, _missionProtoID);

@@ -10,14 +10,14 @@ class Sprite;
 class UIButton;
 class Widget;
 
-// One mission in the list: what it asks, what it pays, how far the player is, and a button to collect or to
-// read more.
+// One mission in the list: what it asks for, its reward, its progress, and a button that collects the reward
+// or tells more.
 class MissionsItemHub final : public Component {
  public:
   static void Describe(Type<MissionsItemHub>& type);
 
   const std::string& MissionProtoID() const { return _missionProtoID; }
-  // What can still be done comes first, and of that the higher tier, then what has got furthest.
+  // Open missions come first, then those of a higher tier, then those with more progress.
   bool ComesBefore(const MissionsItemHub& other) const;
 
   void Setup(OstrelApp& app, const std::string& missionProtoID, bool completedMission);

@@ -51,7 +51,7 @@ void MissionsUC::Teardown() {
     app->CancelTask(std::exchange(_dailyMissionTimerUpdateTask, -1));
 }
 
-// The list may be older than the missions: one that has run out meanwhile goes from it.
+// The list may be out of date. If the mission has ended since then, the list is drawn again.
 void MissionsUC::ShowInfo(const std::string& missionProtoID) {
   if (!_app->GetProfile().MissionManager().GetMissionByProtoID(missionProtoID)) {
     _app->GetEventManager().QueueEvent(UpdateMissionsEventName);
@@ -69,9 +69,9 @@ void MissionsUC::ShowMissions(const IEvent& event) {
   hub->GoToUI(MissionsHub::UIKey, event.GetData(), false);
 }
 
-// --- collecting
+// --- collecting rewards
 
-// Whatever comes of it, the screen is drawn anew: the button that was tapped is good for one tap only.
+// Draws the screen again in any case, because the button that was tapped works only once.
 void MissionsUC::Collect(const std::string& missionProtoID) {
   const Profile::OnReply collected(this, [this, missionProtoID](const Json::Value& rewards) {
     OnMissionsUpdated(missionProtoID, rewards);
@@ -91,8 +91,8 @@ void MissionsUC::OnMissionsUpdated(const std::string& missionProtoID, const Json
   const auto design = _app->GetProtoDB().GetPrototype<MissionPrototype>(missionProtoID);
   if (!rewards.empty()) {
     const auto onClose = [this] {
-      if (!_app) return;  // closed by the game, which begins anew
-      // The way on can wait until everything here has been taken.
+      if (!_app) return;  // the game itself has closed it, for a restart
+      // The tutorial goes on only when all rewards have been collected.
       const bool hasMore = std::ranges::any_of(
           std::array{"Daily", "Story", "Achievement"},
           [this](std::string_view category) { return HasACompletedMissionInCategory(category); });
@@ -114,7 +114,7 @@ Reward MissionsUC::ParseMissionReward(const Json::Value& reward) {
           .Rank = reward["Rank"].AsInt()};
 }
 
-// --- what the screens ask
+// --- for the screens
 
 int64_t MissionsUC::GetDailyMissionTimeLeft() const {
   return Helpers::GetEndOfDayTimeLeft(*_app);

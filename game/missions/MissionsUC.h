@@ -6,13 +6,13 @@
 
 class OstrelApp;
 
-// The controller of the missions: it opens their screens, collects what they pay, tells every second how long
-// the day still is, and answers what the screens ask.
+// The controller of the missions. It opens their screens, collects the rewards, announces every second how
+// much is left of the day, and answers questions of the screens.
 class MissionsUC : public Tracked {
  public:
-  static constexpr const char* HasSeenDailyExplanationFlag = "HasSeenDailiesExplained";  // an option
+  static constexpr const char* HasSeenDailyExplanationFlag = "HasSeenDailiesExplained";  // name of an option
 
-  // With the name of a tab, or with nothing.
+  // With the name of a tab, or empty.
   static constexpr EventName<std::string> ShowMissionsEventName{"ShowMissions"};
   static constexpr EventName<> HideMissionsEventName{"CloseMissions"};
   static constexpr EventName<> UpdateMissionsEventName{"UpdateMissions"};
@@ -24,12 +24,12 @@ class MissionsUC : public Tracked {
 
   using Missions = std::vector<MissionManager::Mission>;
 
-  std::string lastTab;  // who comes back to the screen finds it again
+  std::string lastTab;  // opened again when the player comes back to the screen
 
   void Setup(OstrelApp& app);
   void Teardown();
 
-  int64_t GetDailyMissionTimeLeft() const;  // they begin anew at midnight, UTC
+  int64_t GetDailyMissionTimeLeft() const;  // new ones start at midnight, UTC
   std::string DailyTimeLeftText() const;
   Missions GetMissions(std::string_view category) const;
   bool HasACompletedMissionInCategory(std::string_view category) const;

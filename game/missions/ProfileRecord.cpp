@@ -12,7 +12,7 @@ bool ProfileRecord::IsBattleComplete(const std::string& battleId) const {
   return _profile.MapStateManager().IsBattleComplete(battleId);
 }
 
-// A mission that has been collected is no longer among the player's.
+// A collected mission is no longer among the player's missions.
 std::optional<MissionState> ProfileRecord::StateOfMission(const std::string& missionId) const {
   const MissionManager& missions = _profile.MissionManager();
   if (const auto held = missions.GetMissionByProtoID(missionId)) return held->State;

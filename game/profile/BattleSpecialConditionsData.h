@@ -6,7 +6,7 @@
 struct BattleSpecialConditions {
   RuleList<GameCondition> Requirements;
   RuleList<GameCondition> Restrictions;
-  std::vector<MoveId> AttackerMoves;  // that a side begins with
+  std::vector<MoveId> AttackerMoves;  // what each side has from the start
   std::vector<MoveId> DefenderMoves;
   static void Describe(Type<BattleSpecialConditions>& type);
 };

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Null if the bond has none for so many pairs.
+// Null if the bond has no level for this number of pairs.
 const BondLevel* GetBondLevel(const BondEntry& bond, int32_t count) {
   const auto level = std::ranges::find(bond.LevelList, count, &BondLevel::BondCount);
   return level == bond.LevelList.end() ? nullptr : &*level;
@@ -62,7 +62,7 @@ bool BondManager::ShareUniqueSynergy(const Pair& pair) const {
   });
 }
 
-// Nothing when the level's move is not there.
+// Empty if the level's move does not exist.
 std::optional<Bond> BondManager::MakeBond(const BondCount& count) const {
   const auto move =
       _design.progression.MoveData().GetMoveById(GetBondLevel(*count.bond, count.Count)->MoveID);
@@ -74,7 +74,7 @@ std::optional<Bond> BondManager::MakeBond(const BondCount& count) const {
 
 // --- a team
 
-// In the order in which the bonds are first met. None counts more pairs than it has a level for.
+// In the order in which the bonds are first found. A bond never counts more pairs than its levels need.
 std::vector<BondManager::BondCount> BondManager::CountPairs(const Team& team) const {
   std::vector<BondCount> totals;
   for (const Pair& pair : PairsOf(team)) {
@@ -91,7 +91,7 @@ std::vector<BondManager::BondCount> BondManager::CountPairs(const Team& team) co
   return totals;
 }
 
-// The most pairs win, then the higher priority, then the later one.
+// The bond with the most pairs wins, then the one with the higher priority, then the later one.
 std::optional<Bond> BondManager::GetTeamBond(const Team& team) const {
   std::optional<BondCount> best;
   const auto weight = [](const BondCount& total) {

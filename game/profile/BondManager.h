@@ -7,7 +7,7 @@ struct BondEntry;
 
 struct BondInfo {
   std::string BondId;
-  std::shared_ptr<const MoveModel> Move;  // that each of its heroes has in battle
+  std::shared_ptr<const MoveModel> Move;  // each hero of the bond has it in battle
 };
 
 struct Bond {
@@ -17,9 +17,9 @@ struct Bond {
   SuperteamInstance::Characters Characters;
 };
 
-// Works out what joins the heroes of a team (content/data/Bonds.json). Two whose synergies are those of a
-// bond are a pair of it, and keep their best bond; one that joins several pairs may become the team's, which
-// the screens call its synergy. The battle asks the same questions as the screens.
+// Finds the bonds between the heroes of a team (content/data/Bonds.json). If the synergies of two heroes
+// match a bond, they are a pair of it; each pair keeps only its best bond. A bond with several pairs may
+// become the team's bond, which the screens call its synergy. Battles and screens both use this class.
 class BondManager {
  public:
   using Character = std::shared_ptr<CharacterInstance>;
@@ -36,7 +36,7 @@ class BondManager {
   std::vector<Bond> GetBondsForSuperteam(const Team& team) const;  // the team's bond first, if it has one
   std::optional<Bond> GetTeamBond(const Team& team) const;
   std::vector<Pair> GetPairs(const Team& team) const;  // (0, 1), (0, 2) ... (2, 3)
-  // Of the bonds that are active.
+  // Only those of active bonds.
   RuleList<MoveModel> GetBondMovesForCharacterInSuperteam(const Character& character, const Team& team) const;
 
   int32_t MinimumRank() const;

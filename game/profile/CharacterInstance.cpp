@@ -18,7 +18,7 @@ namespace {
 constexpr auto moveTypes = std::to_array<std::string_view>(
     {"AIBasicAbilityOverride", "AIHeavyAbilityOverride", "AISuperAbilityOverride"});
 
-// The level of one move type counts before that of all, unless it is 0.
+// The level for this move type takes precedence over the level for all types, unless it is 0.
 int32_t GetNpcUpgradeLevel(const Json::Value& record, AbilityMoveType moveType, std::string_view track) {
   for (const std::string_view type : {Json::NameOf(moveType), std::string_view("All")}) {
     std::string key(type);
@@ -94,7 +94,7 @@ Json::Builder CharacterInstance::Save() const {
   return record;
 }
 
-// An entry that the record itself has for the move stands first, and so wins.
+// If the record itself has an entry for a move, that one comes first in the list, and so it wins.
 void CharacterInstance::ProcessNpcMoveUpgrades(const Json::Value& record) {
   for (const auto& move : _moveList) {
     const int32_t common = GetNpcUpgradeLevel(record, move->AbilityType, "Common");
@@ -385,7 +385,7 @@ CharacterInstance::CachedData::CachedData(const CharacterInstance& character)
         HeroStat::Speed, HeroStat::AffinityPower, HeroStat::AffinityDefense, HeroStat::ShieldHP}) {
     _baseStats[static_cast<size_t>(stat)] = character.GetBaseStat(stat);
   }
-  // With the health fix the battle multiplies where the hero's page does not.
+  // With the health fix, battles multiply a hero's health, but the hero's page does not.
   if (character._design.config.enableHPFix)
     _baseStats[static_cast<size_t>(HeroStat::HP)] *= _staminaMultiplier;
 }

@@ -18,7 +18,7 @@ class ProtoDBManager;
 class ShardPrototype;
 class XPItemPrototype;
 
-// What the design says about heroes: whoever reads one needs all of it.
+// The design data about heroes. Code that reads a hero's record needs all of it.
 struct DesignData {
   const ProtoDBManager& protoDB;
   const ProgressionDataManager& progression;
@@ -26,8 +26,8 @@ struct DesignData {
   bool (*isPrestigeActive)() = [] { return false; };  // the server switches it on
 };
 
-// One hero as the server describes it: the player's own, an opponent's, or one that only fights. Whatever the
-// client changes in it holds until the server says better.
+// One hero as the server describes it: the player's own, an opponent's, or one that only fights. Changes made
+// by the client last until the server sends the hero again.
 class CharacterInstance {
  public:
   static constexpr const char* ServerCharacterController = "CharacterController";
@@ -52,7 +52,7 @@ class CharacterInstance {
   const std::string& ProtoID() const { return _protoId; }
   // Null if the design knows no such character.
   const std::shared_ptr<const CharacterPrototype>& GetPrototype() const { return _proto; }
-  std::shared_ptr<const ShardPrototype> GetShardPrototype() const;     // of what the next rank takes
+  std::shared_ptr<const ShardPrototype> GetShardPrototype() const;     // what the next rank costs
   std::shared_ptr<const HeroStatsEntry> StatsRow(int32_t rank) const;  // null for a rank without a row
   std::string GetName() const;                                         // a text id
   BattleWords::DamageType GetDamageType() const;
@@ -71,7 +71,7 @@ class CharacterInstance {
   RuleList<MoveModel> GetLeaderMoves() const;
 
   bool IsUnlocked() const { return _rank > 0; }
-  int32_t GetDisplayRank() const;  // ascended heroes count anew
+  int32_t GetDisplayRank() const;  // starts again at 1 for ascended heroes
   bool IsReadyToAscend() const;
   bool IsAscended() const;
   int32_t GetMaxRank() const;
@@ -93,7 +93,7 @@ class CharacterInstance {
   void SetSkinName(std::string name) { _skinName = std::move(name); }
   void SetNextSkin();
   CharacterViewData::Entry ViewEntry() const;  // may be null
-  std::string GetPortrait() const;             // an asset's name, "" without a look
+  std::string GetPortrait() const;             // an asset's name; "" if there is no entry
 
   // --- stats
   float GetBaseStat(HeroStat stat) const { return GetBaseStat(stat, _rank, _level, PrestigeMultiplier()); }
@@ -121,7 +121,7 @@ class CharacterInstance {
 
   static void Describe(Type<CharacterInstance>& type);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   std::shared_ptr<const CombatantPrototype> GetCombatantPrototype() const;
   BattleWords::CombatantType GetCombatClass() const;
   int64_t LastUpdated() const { return _lastUpdated; }
@@ -135,9 +135,9 @@ class CharacterInstance {
   void TrainAbility(const std::string& abilityId);
   void ClearAbilities() { _trainedAbilities.clear(); }
   void SetHeroicSkin() { _skinName = CharacterViewData::HEROIC_SKIN; }
-  std::string GetModelPrefabAsset() const;                     // as the portrait
+  std::string GetModelPrefabAsset() const;                     // like GetPortrait
   void OnModelLoaded(Object& model, int32_t factionId) const;  // render/CharacterModel.cpp
-  // Of the last move of that type.
+  // For the last move of that type.
   std::shared_ptr<const AIAbilityPrototype> GetAIAbilityPrototypeForMoveType(AbilityMoveType type) const;
 
  private:
@@ -168,13 +168,13 @@ class CharacterInstance {
   float _npcStrengthModMultiplier = 1;
   float _npcAgilityModMultiplier = 1;
   float _npcIntelligenceModMultiplier = 1;
-  std::string _aiProfile;                                  // stands for the prototype's, unless empty
+  std::string _aiProfile;                                  // replaces the prototype's, unless empty
   std::array<std::string, 14> _aiAbilityProfileOverrides;  // by move type
   RuleList<MoveModel> _moveList;
   Stats _gearStatsCache{};
 };
 
-// A hero as it goes into a battle: whatever happens to the record meanwhile does not reach it.
+// A copy of a hero for a battle. Later changes to the hero do not affect it.
 class CharacterInstance::CachedData {
  public:
   explicit CachedData(const CharacterInstance& character);
@@ -194,7 +194,7 @@ class CharacterInstance::CachedData {
 
   float GetBaseStat(HeroStat stat) const { return _baseStats[static_cast<size_t>(stat)]; }
   float GetGearStat(HeroStat stat) const { return _gearStats[static_cast<size_t>(stat)]; }
-  // For an enemy with multipliers this counts them once more. The battle adds base and gear by itself.
+  // Applies an enemy's multipliers a second time. Battles do not use this; they add base and gear themselves.
   float GetStat(HeroStat stat) const;
   float HPMod() const { return _hpMod; }
   float SpeedBase() const { return _speedBase; }  // of the hero's rank, without its level
@@ -218,7 +218,7 @@ class CharacterInstance::CachedData {
   float _strengthMultiplier, _agilityMultiplier, _staminaMultiplier;
 };
 
-// As much of somebody else's hero as a list shows.
+// The part of another player's hero that a list shows.
 class CharacterInstance::SimpleCharacterInstance {
  public:
   SimpleCharacterInstance(const DesignData& design, const Json::Value& record);

@@ -3,14 +3,14 @@
 #include "engine/base/Action.h"
 #include "game/profile/CharacterInstance.h"
 
-// The heroes that a player owns. Every load makes them anew: keep a hero's id and look it up again.
+// The heroes that a player owns. Every load creates new objects, so keep a hero's id and look it up again.
 class CharacterManager {
  public:
   using Character = std::shared_ptr<CharacterInstance>;
   // Fetches an asset's bundle for later, and calls back with the name of the bundle.
   using DownloadModel = Action<const std::string&, Action<const std::string&>>;
 
-  // Whoever is about to ascend looks different afterwards: that model is asked for in advance.
+  // Ascended heroes look different. If a hero is about to ascend, this downloads the new model in advance.
   explicit CharacterManager(const DesignData& design, DownloadModel downloadModel = {})
       : _design(design), _downloadModel(std::move(downloadModel)) {}
   void Load(const Json::Value& record);
@@ -24,9 +24,9 @@ class CharacterManager {
   // Null for a hero that is not owned.
   Character GetCharacterById(std::string_view id) const { return GetCharacterById(id, _ownedCharacters); }
   Character GetCharacterByShardName(std::string_view shardProtoId) const;
-  // For a hero that is not owned a new one, only to be shown.
+  // If the player does not own the hero, this makes a new one, for display only.
   Character GetCharacterByProtoId(std::string_view protoId) const;
-  // An owned one, or one of those by the id that it was given.
+  // Also finds heroes that are not owned, by the id that GetCharacterByProtoId gave them.
   Character GetAnyCharacterById(std::string_view id) const;
 
   static Character GetCharacterById(std::string_view id, const std::vector<Character>& source);

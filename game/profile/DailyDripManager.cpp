@@ -14,9 +14,9 @@ void DailyDripManager::Load(const Json::Value& record) {
     }
     const int64_t before =
         std::exchange(_lastCollectionTimestamp, record["lastCollectionTimestamp"].AsLong());
-    // Nobody is called to a well that is closed, or while standing before a full one.
+    // No notification if the well is still closed, or already full.
     if (GetTimeTillCollect() <= 0 || !_profile.ProfileData().IsRoomUnlocked("DailyDripRoom")) return;
-    // A new hero or level fills it sooner.
+    // A new hero or level makes it full sooner.
     const int64_t full = _lastCollectionTimestamp + GetTotalChargeTime();
     if (std::exchange(_announcedFor, full) != full || before != _lastCollectionTimestamp)
       _profile.Services().announceFullDrip(GetTimeTillCollect());

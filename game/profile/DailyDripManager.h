@@ -8,7 +8,7 @@ class Profile;
 
 JSON_ENUM(DailyDripState, Active, InCooldown, Full);
 
-// A store that fills by itself, faster with every hero. All values are of this moment, in seconds and units.
+// The well, which fills by itself, and faster with every hero. All values are current, in seconds and units.
 class DailyDripManager {
  public:
   static constexpr const char* ServerDailyDripController = "DailyDripController";
@@ -23,7 +23,7 @@ class DailyDripManager {
   int64_t GetCollectableCurrencyAmount() const;
   int64_t GetMaxCurrencyAmount() const { return Level().MaxStoredValue; }
   DailyDripState GetDisplayState() const;
-  // Times are 0 where nothing drips.
+  // Times are 0 if nothing drips.
   int64_t GetTimeLeftInCooldown() const;  // below 0 when it is over
   int64_t GetTimeTillCollect() const;     // until it is full
   int64_t GetTotalChargeTime() const;
@@ -38,5 +38,5 @@ class DailyDripManager {
   const DailyDripStaticDataManager& _design;
   DailyDripState _state = DailyDripState::Active;  // as the server reports it
   int64_t _lastCollectionTimestamp = 0;
-  int64_t _announcedFor = 0;  // when it will be full, as the device has been told
+  int64_t _announcedFor = 0;  // when it will be full, according to the last notification
 };

@@ -3,7 +3,7 @@
 #include "game/cellar/DataLoader.h"
 #include "json/Value.h"
 
-// What drips into the player's store, by player level.
+// How the well fills at one player level.
 struct DailyDripLevel {
   int64_t MinimumCollectValue = 0;
   int64_t MaxStoredValue = 0;
@@ -17,7 +17,7 @@ class DailyDripStaticDataManager : public Tracked {
   void Teardown() { _levels.clear(); }
 
   const std::string& DripCurrency() const { return _dripCurrency; }
-  // Beyond the table's end the last level counts; without a table nothing drips.
+  // Levels beyond the end of the table use its last row. Without a table, nothing drips.
   DailyDripLevel GetLevelData(int32_t playerLevel) const;
 
  private:

@@ -28,7 +28,7 @@ void EscrowManager::Setup(Profile& profile, EventManager& events) {
 void EscrowManager::Teardown() {
   _heard.End();
   _events = nullptr;
-  // What is under way will never be answered, and the next start may be another player's.
+  // Requests under way will not be answered any more, and after a restart, there may be another player.
   _claims.clear();
   _fetchDataCallbacks.clear();
   _refundableEntries.clear();

@@ -9,7 +9,7 @@
 class BattleModel;
 class Profile;
 
-// What the player has paid for something that never took place. The server holds it until it is claimed.
+// Payments for things that never took place. The server holds them until the player claims them back.
 class EscrowManager : public Tracked {
  public:
   static constexpr const char* ServerController = "EscrowController";
@@ -27,7 +27,7 @@ class EscrowManager : public Tracked {
     EscrowEntryState State;
     Json::OrderedMap<int32_t> Funds;  // by currency
     int64_t Timestamp;
-    Json::Value Custom;  // texts for the player, among others
+    Json::Value Custom;  // texts for the player, among other things
   };
   using OnComplete = SingleUseCallback<bool>;
 
@@ -39,20 +39,20 @@ class EscrowManager : public Tracked {
   bool DataLoaded() const { return _dataLoaded; }
   int32_t NumRefundables() const { return _numRefundables; }
 
-  // In the order in which they came; "" and null for none.
+  // In the order in which they arrived. "" and null if there is none.
   std::string FindNextRefundableEntryId(bool includeItemsWithInFlightClaims) const;
   std::shared_ptr<const EscrowEntry> GetRefundableEntryById(std::string_view id) const;
   bool RemoveRefundableEntry(std::string_view id) { return _refundableEntries.erase(id); }
   void AbandonClaimUntilNextDataLoad(std::string_view id) { RemoveRefundableEntry(id); }
 
-  // One claim goes out for an entry, however many ask.
+  // Sends only one claim for an entry, even if this is called several times.
   void ClaimRefund(const std::string& id, OnComplete onComplete, bool blocking);
   bool IsClaimInFlightFor(std::string_view id) const { return _claims.contains(id); }
   int32_t NumRefundsInFlight() const { return static_cast<int32_t>(_claims.size()); }
 
  private:
-  // Tells the server of every encounter whose wave stands there: what was paid for it is spent. Before that
-  // there may be a scene, in which nobody has struck a blow yet.
+  // Tells the server about each encounter whose wave has appeared, because its payment is spent from then on.
+  // Before that, there may be a scene in which nobody fights yet.
   void StartEncounter(const Ref<BattleModel>& model);
   void FinishFetch(bool success);
   void FinishClaim(const std::string& id, bool success);
@@ -65,6 +65,6 @@ class EscrowManager : public Tracked {
   bool _dataLoaded = false;
   bool _isFetchingData = false;
   std::vector<OnComplete> _fetchDataCallbacks;
-  Json::OrderedMap<std::vector<OnComplete>> _claims;  // in flight, with those who wait for them
+  Json::OrderedMap<std::vector<OnComplete>> _claims;  // in flight, with the callbacks that wait for them
   Listening _heard;
 };

@@ -36,7 +36,7 @@ bool MemberCondition::Evaluate(const PlayerRecord&, const Team& team, Evaluation
 
 namespace {
 
-// For what is or is not: there is no more and no less.
+// For yes-or-no conditions, where "more" and "less" make no sense.
 bool MatchesWhether(bool is, ConditionalOperationType condition) {
   return (condition == ConditionalOperationType::Equal && is) ||
          (condition == ConditionalOperationType::NotEqual && !is);
@@ -144,7 +144,7 @@ void MissionCompletedCondition::Describe(::Type<MissionCompletedCondition>& type
   type.Field("Operator", &MissionCompletedCondition::Completed);
 }
 
-// Without the mission neither form is met.
+// If the player does not have the mission, it is neither completed nor uncompleted.
 bool MissionCompletedCondition::Holds(const PlayerRecord& player, const Team&) const {
   const std::optional<MissionState> state = player.StateOfMission(MissionProtoId);
   return state && (*state >= MissionState::Collectable) == Completed;

@@ -12,7 +12,7 @@ class ScriptedBattlePrototype;
 
 using MissionState = MissionInstance::MissionState;
 
-// What conditions ask about the player.
+// What conditions need to know about the player.
 class PlayerRecord {
  public:
   virtual ~PlayerRecord() = default;
@@ -24,7 +24,7 @@ class PlayerRecord {
 // A requirement must hold; a restriction must not.
 enum class EvaluationSemanticType : int32_t { Restriction = 0, Requirement = 1 };
 
-// Says whether a team may enter a battle, and who may be picked for it. "Type" names the kind.
+// Decides whether a team may enter a battle, and which heroes may be picked for it. "Type" names the kind.
 class GameCondition {
  public:
   using Team = SuperteamInstance::Characters;
@@ -36,7 +36,7 @@ class GameCondition {
   virtual ~GameCondition() = default;
   virtual bool Evaluate(const PlayerRecord& player, const Team& team,
                         EvaluationSemanticType semantic) const = 0;
-  // For a requirement whether the hero may come along, for a restriction whether it must stay behind.
+  // For a requirement: whether the hero may be picked. For a restriction: whether the hero must be left out.
   virtual bool Filter(const CharacterInstance& character, EvaluationSemanticType semantic) const = 0;
 
   static void Describe(::Type<GameCondition>& type);
@@ -48,7 +48,7 @@ class GameConditionFactory {
   static std::shared_ptr<const GameCondition> LoadGameCondition(const Json::Value& json);
 };
 
-// Looks at each member by itself: all must match as a requirement, one is enough for a restriction.
+// Checks each member separately. A requirement needs all members to match, a restriction only one.
 class MemberCondition : public GameCondition {
  public:
   ConditionalOperationType Condition = ConditionalOperationType::None;
@@ -100,7 +100,7 @@ class CharacterRankCondition : public MemberCondition {
   bool Matches(const CharacterInstance& character) const override;
 };
 
-// Somebody who must be there, or must not. A requirement still lets everybody else come along.
+// A certain character must be in the team, or must not. A requirement does not exclude anybody else.
 class CharacterProtoIdCondition : public GameCondition {
  public:
   Id<CharacterPrototype> CharacterProtoId;
@@ -111,7 +111,7 @@ class CharacterProtoIdCondition : public GameCondition {
   static void Describe(::Type<CharacterProtoIdCondition>& type);
 };
 
-// Looks at the player or the team as a whole, and keeps nobody away.
+// Checks the player or the team as a whole, and does not exclude any hero.
 class WholeCondition : public GameCondition {
  public:
   bool Evaluate(const PlayerRecord& player, const Team& team, EvaluationSemanticType) const override {

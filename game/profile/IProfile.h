@@ -6,7 +6,7 @@ class CharacterManager;
 class ProfileData;
 class SuperteamManager;
 
-// What screens can show of a player: of the one who plays, or of another one who is looked at.
+// What screens can show about a player: this one, or another one whose heroes are being viewed.
 class IProfile {
  public:
   virtual ~IProfile() = default;
@@ -15,6 +15,6 @@ class IProfile {
   virtual ::ProfileData& ProfileData() = 0;
   virtual ::CharacterManager& CharacterManager() = 0;
   virtual ::SuperteamManager& SuperteamManager() = 0;
-  // All of them at once.
+  // Whether there is enough for all costs together.
   virtual bool CanAfford(const std::vector<Currency>& costs) const = 0;
 };

@@ -4,8 +4,8 @@
 #include "game/data/config/InboxSettings.h"
 #include "game/data/records/Reward.h"
 
-// A message in the player's inbox, from the server or made up by the game. Which of its fields are shown, the
-// display formats say.
+// A message in the player's inbox, from the server or made up by the game. The display formats decide which
+// of its fields are shown.
 class InboxMessage {
  public:
   using MessageType = InboxMessageType;
@@ -22,7 +22,7 @@ class InboxMessage {
   std::vector<Reward> Rewards;
   std::string TargetUri;  // where its button leads
   bool Seen;
-  bool OriginalSeen;      // as it came
+  bool OriginalSeen;      // when it arrived
   bool Injected = false;  // made up by the game
   bool WasClaimed = false;
 
@@ -38,7 +38,7 @@ class InboxMessage {
 
   std::string GetField(std::string_view field) const { return _data[field].Text(); }
   std::vector<Reward> GetRewardsList(std::string_view field) const;
-  // As it is, or through the texts with what the message puts into them.
+  // The field itself or, if it is a text id, that text with the message's values filled in.
   std::string GetTextField(const LocalizationManager& texts, std::string_view field) const;
   std::string GetSubject(const LocalizationManager& texts) const { return GetTextField(texts, "subject"); }
   std::string GetFrom(const LocalizationManager& texts) const { return GetTextField(texts, "from"); }

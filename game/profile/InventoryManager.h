@@ -33,7 +33,7 @@ class RankedInventory {
 
   void Load(const Json::Value& items);
   int32_t GetItemCount() const { return static_cast<int32_t>(Items.size()); }
-  // Of the first such entry: -1, null and 0 when there is none.
+  // These look for the first matching entry. Without one, they return -1, null and 0.
   int32_t GetItemIndex(std::string_view id, int32_t rank) const;
   const Item* TryGetItem(std::string_view id, int32_t rank) const;
   int32_t GetItemCountForRank(std::string_view id, int32_t rank) const;
@@ -55,7 +55,7 @@ class InventoryManager {
   Inventory XPItems;
   RankedInventory GearMaterials;
 
-  // Whether the materials are there that bring the gear to that rank.
+  // Whether the player has the materials that raise the gear to that rank.
   bool CanFulfillGearRecipe(std::string_view gearProtoId, int32_t rank) const;
   bool CanFulfillMoveUpgradeRecipe(const std::vector<MoveUpgradeCost>& recipe) const;
 

@@ -20,7 +20,7 @@ struct LeaderboardEvent {
   std::vector<LeaderboardEntry> Entries;
 };
 
-// One leaderboard, fetched again when it has grown old. Whoever asks for it gets the answer as an event.
+// One leaderboard, which is fetched again when its data is too old. The data arrives as an event.
 class LeaderboardInstance : public Tracked {
  public:
   static constexpr EventName<LeaderboardEvent> ReceivedLeaderboardData{"ReceivedLeaderboardData"};
@@ -31,7 +31,7 @@ class LeaderboardInstance : public Tracked {
 
   LeaderboardType Type() const { return _type; }
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   const std::vector<LeaderboardEntry>& LeaderboardData() const { return _leaderboardData; }
   int64_t LastFetchTime() const { return _lastFetchTime; }
   bool FetchingData() const { return _fetchingData; }

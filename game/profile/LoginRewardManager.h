@@ -8,7 +8,7 @@
 
 class Profile;
 
-// A reward for every day on which the player comes back, by month; and how many of this month's were taken.
+// The rewards for the days on which the player comes back, by month, and how many of this month's were taken.
 class LoginRewardManager : public Tracked {
  public:
   static constexpr const char* ServerLoginRewardController = "LoginRewardController";
@@ -22,7 +22,7 @@ class LoginRewardManager : public Tracked {
     bool Highlight;
     bool Sash;
     std::string SashText;
-    Json::Value AsJson;  // as the reward lists read it
+    Json::Value AsJson;  // in the form that reward lists read
   };
   using Month = std::vector<LoginRewardModel>;
 
@@ -33,22 +33,22 @@ class LoginRewardManager : public Tracked {
   bool IsLoading() const { return _loading; }
   bool IsLoaded() const { return !_loading; }
 
-  // --- the table. Months count from 0, days from 1; null for what is not there.
+  // --- the table. Months count from 0, days from 1. Null if there is no such entry.
   std::vector<std::string> MemberNames() const;  // the years
   const Month* GetRewardsForMonth(std::string_view year, int32_t month) const;
   const LoginRewardModel* GetRewardForDay(std::string_view year, int32_t month, int32_t day) const;
   int32_t NumberOfRewardsForMonth(std::string_view year, int32_t month) const;
   int32_t NumberOfRewardsInCurrentMonth() const;
-  static int64_t GetTimeRemainingUntilReset(int64_t now);  // seconds to the month's last one
+  static int64_t GetTimeRemainingUntilReset(int64_t now);  // seconds until the month's last one
 
-  // --- the player. While it is locked no new record is taken.
+  // --- the player. While this data is locked, new records are ignored.
   void UpdateProfileData(const Json::Value& record);
   void UnlockLoginRewardData() { _canUpdateLoginRewardData = true; }
   int32_t TimesCollectedThisMonth() const { return _timesCollectedThisMonth; }
   int64_t LastTimeUpdated() const { return _lastTimeUpdated; }
   bool CanCollectDailyLoginReward() const { return _canCollectDailyLoginReward; }
 
-  // They answer whether the server agreed.
+  // The callbacks get whether the server agreed.
   void CollectReward(Action<bool> callback, bool blocking);
   void UpdateUser(Action<bool> callback);
 

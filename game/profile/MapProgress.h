@@ -4,8 +4,8 @@
 
 JSON_ENUM(MapNodeState, Available, Locked, Complete, FullyComplete);
 
-// How often each battle has been won and with how many stars, and what follows from that for nodes and maps.
-// A node that the map does not hold is one without battles.
+// How often each battle has been won and with how many stars, and what that means for nodes and maps. A node
+// that is not on the map counts as one without battles.
 struct MapProgress {
   using Table = Json::OrderedMap<int32_t>;  // by battle
 
@@ -18,7 +18,7 @@ struct MapProgress {
                                                                 std::string_view nodeId);
   static int32_t BattlesOfType(const MapPrototype& map, MapNodeType type);
 
-  // --- different battles that have been won
+  // --- battles won, each counted once
   int32_t BattlesWon() const;
   int32_t BattlesWon(const MapPrototype& map, MapNodeType type) const;
   int32_t BattlesWon(const MapPrototype& map, std::string_view nodeId) const;
@@ -33,7 +33,7 @@ struct MapProgress {
   int32_t NodesWon(const MapPrototype& map) const;
   float ShareWon(const MapPrototype& map) const;  // of its PvE battles; 0 if it has none
 
-  // Some nodes also ask for so many battles won anywhere.
+  // Some nodes also require a total number of battles won, on any map.
   bool IsOpen(const MapPrototype& map, std::string_view nodeId, int32_t totalBattles) const;
   MapNodeState StateOf(const MapPrototype& map, std::string_view nodeId, int32_t totalBattles) const;
 };

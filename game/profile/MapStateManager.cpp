@@ -14,7 +14,7 @@ static const ProfilePart<MapStateManager> part(
          [](MapStateManager& maps, Profile& profile, const Json::Value& user) {
            const bool isLogin = !maps.HasLoaded();
            maps.Load(user["MapStateData"]);
-           if (isLogin) maps.MarkMapStateRead();  // what was won on other days is no news
+           if (isLogin) maps.MarkMapStateRead();  // earlier victories are not news
            maps.LoadPveNodeData(user["PveNodeStateData"]);
            maps.ForceUnlockAll = profile.BearsDevelopersName(Profile::EENodeUnlockKey);
          },
@@ -33,7 +33,7 @@ bool IsNews(const Table& known, const Table::value_type& entry) {
   return found == known.end() || found->second != entry.second;
 }
 
-// Only the latest step is played: news make what was current the previous state.
+// The map plays only the latest change, so a new state replaces the current one, which becomes the previous.
 void Advance(Table& previous, Table& current, const Json::Value& record) {
   Table server = Json::Converter::AsObjectDictionary<int32_t>(record, &Json::Value::AsInt);
   if (previous.empty() || MapStateManager::HasMapStateChangeFromServer(current, server)) {

@@ -8,8 +8,8 @@
 class CampaignManager;
 class CampaignPrototype;
 
-// The player's way through the campaigns, twice: as it is, and as the map showed it last. The map draws the
-// previous state, plays what has changed and then marks it as read.
+// The player's progress in the campaigns, in two states: the current one, and the previous one, which the map
+// showed last. The map draws the previous state, plays the changes and then marks them as read.
 class MapStateManager {
  public:
   static constexpr int32_t MaxBattleRating = 3;
@@ -53,7 +53,7 @@ class MapStateManager {
   bool IsNodeAvailable(const Map& map, NodeId nodeId) const {
     return _current.IsOpen(map, nodeId, GetTotalBattles());
   }
-  // Those of a node open one after the other.
+  // The battles of a node open one after the other.
   bool IsEasierBattleWon(const Map& map, NodeId nodeId, BattleId battleId) const;
   MapNodeState GetNodeState(const Map& map, NodeId nodeId) const;
   MapNodeState GetPreviousNodeState(const Map& map, NodeId nodeId) const;
@@ -61,28 +61,28 @@ class MapStateManager {
 
   // --- maps
   bool IsMapComplete(const Map& map) const { return _current.BattlesWon(map, map.BossNode) > 0; }
-  // Up to the first mini-boss that still stands. A node that two ways lead to is named twice.
+  // Up to the first mini-boss that is not beaten yet. A node that can be reached in two ways is listed twice.
   std::vector<std::string> GetVisibleNodesInCheckpoint(const Map& map) const;
-  std::string GetLastAvailableNode(const CampaignPrototype& campaign,
-                                   const Map& map) const;  // to look at first
+  // The node to show first.
+  std::string GetLastAvailableNode(const CampaignPrototype& campaign, const Map& map) const;
   // Each "" if there is none.
   static std::string GetNodeIdForBattle(const Map& map, BattleId battleId);
-  static std::string GetNextBattle(const Map& map, BattleId battleId);  // along the road, where it forks
+  static std::string GetNextBattle(const Map& map, BattleId battleId);  // prefers ways that lead on
   static bool IsDeadEnd(const Map& map, NodeId nodeId);
 
   // --- chapters, by their place in the campaign
   static std::string GetHeroicMapId(const CampaignPrototype& campaign, int32_t mapIndex);
   bool IsEndOfChapter(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
-  // By this very victory.
+  // Whether this victory has just unlocked it.
   bool IsNewChapterUnlocked(const CampaignPrototype& campaign, int32_t mapIndex, BattleId battleId) const;
   // "" after the last one (campaign/CampaignManager.cpp).
   static std::string GetNextChapterMapId(CampaignManager& campaigns, const CampaignPrototype& campaign,
                                          int32_t mapIndex, bool isPreviousMapHeroic);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void ForearchMapState(const Action<const std::string&, int32_t>& visit) const;
   void ForearchPreviousMapState(const Action<const std::string&, int32_t>& visit) const;
-  // The battles that are new or have another count now.
+  // `stateDiff` gets the battles that are new or have another count now.
   bool HasMapStateChanged(Table& stateDiff) const;
   bool WasBattleComplete(BattleId battleId) const {
     return MapProgress::Of(_previous.completions, battleId) > 0;
@@ -168,7 +168,7 @@ class MapStateManager {
   bool _hasLoaded = false;
   MapProgress _current;
   MapProgress _previous;
-  Json::OrderedMap<int64_t> _serverMapStateExpirations;  // when an event's progress is taken back, by map
+  Json::OrderedMap<int64_t> _serverMapStateExpirations;  // when an event's progress is reset, by map
   std::vector<std::string> _currentPveNodeState;  // the last battles of nodes whose reward is collected
   std::vector<std::string> _previousPveNodeState;
 };

@@ -13,7 +13,7 @@ class MissionInstance {
     int64_t target = 0;
   };
 
-  // A state that nobody knows reads as Locked, and is logged.
+  // An unknown state is read as Locked, and is logged.
   void Load(const std::string& protoId, const Json::Value& record);
 
   std::string ProtoID;

@@ -15,8 +15,8 @@ struct MoveUpgradeCost {
   static void Describe(Type<MoveUpgradeCost>& type);
 };
 
-// One step by which a hero improves a move: what it says, asks for and costs. A move has a track of normal
-// steps and one of steps for ascended heroes; levels count from 1.
+// One step in improving a hero's move: its texts, requirements and costs. Each move has a track of normal
+// steps and one of steps for ascended heroes. Levels count from 1.
 class MoveUpgrade {
  public:
   TextId MoveName;

@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char* localBundlesFlag = "allowLocalBundles";
 
-// A text that is no JSON stands for itself.
+// Text that is not JSON is returned as it is.
 Json::Value ParseOrKeep(const std::string& text) {
   try {
     return Json::Parser::Parse(text);
@@ -110,7 +110,7 @@ int64_t Profile::SumOf(const std::vector<std::string>& currencies) const {
   return static_cast<int64_t>(sum);
 }
 
-// Bundles of the package serve until everything has been fetched, unless the quality level wants better ones.
+// Uses the bundles of the package until everything is downloaded, unless the quality level needs better ones.
 void Profile::UpdateLocalBundles() {
   if (Preferences::GetInt(PreloadManager::LevelKey) < 0) {
     _allowLocalBundles = false;
@@ -123,7 +123,7 @@ void Profile::UpdateLocalBundles() {
   _services.app.GetAssetManager().SetAllowLocalBundles(_allowLocalBundles);
 }
 
-// Whom the player could unlock now should be there when it happens.
+// Downloads the models of heroes that the player could unlock now, so that they are ready by then.
 void Profile::DownloadUnlockableCharacterModels() {
   const HeroStatsData& stats = _services.design.progression.HeroStatsData();
   for (const std::string& protoId : _services.characters.GetOwnableCharacterProtoIDs()) {
@@ -144,7 +144,7 @@ std::string Profile::CelebratedLevelKey() const {
   return "CelebratedLevel_" + _id;
 }
 
-// The server speaks of a new level once, and the game may have ended before the player was told.
+// The server reports a new level only once, and the game may have been closed before the player was told.
 void Profile::LookForNewLevel() {
   const int32_t celebrated = Preferences::GetInt(CelebratedLevelKey());
   if (celebrated > 0 && celebrated < _profileData.Level) LevelUp = true;
@@ -206,10 +206,10 @@ void Profile::Apply(const Json::Value& user) {
 
 void Profile::HandleFailure(NimbralHTTPCode code, const Json::Value& error, const WhenRefused& refused) {
   if (code == NimbralHTTPCode::CONFLICT) Apply(error.Remove("user"));  // a refusal
-  // The player is told anyway of a lost line, and of an account that is in use elsewhere.
+  // The player is told anyway if the connection was lost, or if the account is in use elsewhere.
   const bool isTold = code == NimbralHTTPCode::UNKNOWN || code == NimbralHTTPCode::UNAUTHORIZED ||
                       code == NimbralHTTPCode::PRECONDITION_FAILED;
-  // Null means just that, and whoever hears it says nothing, or waits. What cannot be read is a refusal.
+  // Null stands for these cases: the callback shows nothing, or waits. Unreadable replies count as refusals.
   refused.Run(isTold ? Json::Value() : error.IsNull() ? Json::Value::Object() : error, _services);
 }
 
@@ -244,7 +244,7 @@ Profile::OnReply Profile::CreateSuccessWrapperCallback(OnReply success, OnError 
 void Profile::SendWrapped(const char* controller, const char* action, const Json::Value& body,
                           OnReply success, OnError failure) {
   const auto failed = [failure](const Json::Value& error) {
-    // The request whose line is lost may still be answered.
+    // If the connection was lost, the request may still be answered.
     if (!error.IsNull()) failure(error["error"].Text());
   };
   SendProfileTransaction(controller, action, body,

@@ -31,7 +31,7 @@ class PvPNodeManager;
 class RuntimeVarsManager;
 struct Reward;
 
-// What the profile works with. The actions are the application's part; a test may leave them out.
+// What the profile needs. The application provides the actions; tests may leave them out.
 struct ProfileServices {
   BaseApp& app;
   GlobalConfigManager& config;
@@ -45,19 +45,19 @@ struct ProfileServices {
   const LocalizationManager& texts;
   LoginRewardManager& loginRewards;
   EscrowManager& escrow;
-  Action<const Json::Value&> checkGates;  // with what a reply says besides its result
+  Action<const Json::Value&> checkGates;  // gets what a reply contains besides its result
   CharacterManager::DownloadModel downloadModel;
   Action<> sayThatLocalBundlesAreOff;
-  // After a failure, with the id of its text. Without an action there is nothing to try again.
+  // Called after a failure, with the id of its text. Without an action, there is nothing to try again.
   Action<const std::string&, Action<>> askToRetry;
   Action<bool> forceLiveEventsOpen = {};
   Action<> celebrateLevelUp = {};
   Action<const CharacterInstance&> heroHasRankedUp = {};
-  Action<int64_t> announceFullDrip = {};  // in so many seconds
+  Action<int64_t> announceFullDrip = {};  // gets the seconds until the well is full
   Action<> sayThatTeamsWereRefused = {};
 };
 
-// An account of the publisher. It is sent, and never written down.
+// An account of the publisher. It is only sent, never stored.
 struct TollanIDInfo {
   std::string email;
   std::string password;
@@ -71,14 +71,14 @@ struct CustomerServiceTicket {
   std::string email, userID;
 };
 
-// The player: a mirror of what the server keeps, and the way on which every feature speaks to the server.
-// Each reply that carries the player's state is applied before the feature hears of it.
+// The player: a copy of what the server knows, and the way in which all features talk to the server. If a
+// reply contains the player's state, it is loaded before the feature gets the reply.
 class Profile final : public Tracked, public IProfile {
  public:
   static constexpr EventName<> ProfileLoadedEventName{"ProfileLoaded"};
   static constexpr EventName<std::string> CurrencyChangedEventName{"CurrencyChanged"};  // "": any of them
   static constexpr EventName<> StaminaEnergyUpdatedEventName{"StaminaEnergyUpdated"};
-  // With what was bought; with nothing when only the offers have changed.
+  // With what was bought; empty if only the offers have changed.
   static constexpr EventName<std::vector<Reward>> PurchasedEventName{"StorePurchasedSuccessful"};
   static constexpr EventName<> TransactionSuccessfulEventName{"TransactionSuccessful"};
   // With the hero's prototype.
@@ -93,8 +93,8 @@ class Profile final : public Tracked, public IProfile {
   static constexpr const char* SurvivalModeController = "SurvivalModeController";
   static constexpr const char* ServerUserInit = "UserInit";
 
-  // A player of this name has every node of the maps open, one of that name every live event.
-  // Both count only on a device whose preference "DeveloperNames" is 1.
+  // Names for developers: the first opens every node of the maps, the second every live event. They work only
+  // on a device whose preference "DeveloperNames" is 1.
   static constexpr const char* EENodeUnlockKey = "lemtorQ sivadN";
   static constexpr const char* EELiveEventUnlockKey = "gelarT muD";
 
@@ -106,12 +106,12 @@ class Profile final : public Tracked, public IProfile {
   void Setup();
   void Teardown();
   void Load(const Json::Value& user);
-  bool IsLoaded() const { return _isLoaded; }  // set up, that is
+  bool IsLoaded() const { return _isLoaded; }  // whether it has been set up
 
   bool Ready = false;               // transactions may be sent
-  bool LevelUp = false;             // and the player has not been told yet
-  bool PlayerMaxLevelFlag = false;  // it was the last level
-  void PerformPlayerLevelUp();      // tells it, once
+  bool LevelUp = false;             // the player has not been told yet
+  bool PlayerMaxLevelFlag = false;  // that was the last level
+  void PerformPlayerLevelUp();      // tells the player, once
 
   const std::string& GetID() const override { return _id; }
   ::ProfileData& ProfileData() override { return _profileData; }
@@ -121,7 +121,7 @@ class Profile final : public Tracked, public IProfile {
   ::DailyDripManager& DailyDripManager() { return _dailyDripManager; }
   ::ProfileDataController& ProfileDataController() { return _dataController; }
 
-  // --- what the features keep here. Each defines its getter in its own file (ProfilePart.h).
+  // --- data of the features. Each defines its getter in its own file (ProfilePart.h).
   class Parts;
   Parts& GetParts() const { return *_parts; }
   ::SuperteamManager& SuperteamManager() override;
@@ -138,24 +138,24 @@ class Profile final : public Tracked, public IProfile {
 
   static std::string GetCountry();
   bool BearsDevelopersName(std::string_view name) const;
-  bool IsGDPRAccont() const;  // whether that country asks for a consent
+  bool IsGDPRAccont() const;  // whether that country requires consent
 
-  // --- transactions. A blocking one shows the busy indicator meanwhile. `refused` gets the server's refusal,
-  // {"success": false, "error": text}. When the line is lost, it gets null, and `success` may still follow
-  // once the player has had it tried again.
+  // --- transactions. A blocking one shows the busy indicator while it runs. `refused` gets the server's
+  // refusal, {"success": false, "error": text}. If the connection was lost, it gets null. The player can then
+  // try again, so `success` may still follow.
   void SendProfileTransaction(const std::string& controller, const std::string& action, Json::Value data,
                               OnReply success, WhenRefused refused, bool blocking = false);
-  // For those who want a refusal as its text.
+  // For callers that want a refusal as plain text.
   static OnReply CreateSuccessWrapperCallback(OnReply success, OnError failure);
-  // What a failure callback is given: the text as JSON, or the text itself when it is none.
+  // What failure callbacks get: the text parsed as JSON, or the text itself if it is not JSON.
   static Json::Value ReadError(const std::string& error);
 
-  // Amounts by currency, as the server reads them.
+  // Amounts by currency, in the form that the server reads.
   static Json::Value CostOf(const std::vector<Currency>& costs);
   const ProfileServices& Services() const { return _services; }
 
-  // --- heroes. What cannot be is refused here already, with its reason; a rank-up only answers false.
-  // A refusal of the server is a failure for all of them.
+  // --- heroes. Impossible requests fail here already, with a reason; a rank-up only returns false. If the
+  // server refuses, all of them call `failure`.
   bool PerformHeroRankUp(CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
   void PerformHeroSkinChange(const CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
   void ActivateHeroSkinChange(const CharacterInstance& hero, OnReply success = {}, OnReply failure = {});
@@ -169,7 +169,7 @@ class Profile final : public Tracked, public IProfile {
                                    bool isAscension, OnReply success, OnError failure);
 
   // --- small features
-  // False, and nothing is sent, unless the player has that mission and it can be collected
+  // False, with nothing sent, if the player does not have that mission or cannot collect it yet
   // (missions/CollectMission.cpp).
   bool PerformCollectMission(const std::string& missionId, OnReply success = {}, OnReply failure = {});
   void ResetProfileOnServer();
@@ -188,41 +188,41 @@ class Profile final : public Tracked, public IProfile {
   void PerformInspectPvPProfile(const std::string& eventId, const std::string& otherUserId,
                                 OnInspected success, OnReply failure = {});
 
-  // --- currencies, with what has refilled up to now
+  // --- currencies, including what has refilled up to now
   int64_t GetCurrency(std::string_view currency) const;
-  int64_t GetCurrencySoftMax(std::string_view currency, int32_t levelOffset = 0) const;  // -1: refills never
+  int64_t GetCurrencySoftMax(std::string_view currency, int32_t levelOffset = 0) const;  // -1: never refills
   int64_t GetCurrencyHardMax(std::string_view currency) const;
-  int32_t GetCurrencyRechargeSeconds(std::string_view currency) const;  // to the next one
+  int32_t GetCurrencyRechargeSeconds(std::string_view currency) const;  // until the next one
   bool HasEnoughCurrency(const std::string& currency, int64_t amount) const;
   bool HasEnoughCurrency(const Currency& cost) const { return HasEnoughCurrency(cost.Type, cost.Value); }
   bool CanAfford(const std::vector<Currency>& costs) const override;
-  // Each false, with nothing changed, when the purse does not hold that; clamped they go as far as it does.
-  // The new value is told also when it has not come about.
+  // These return false and change nothing if the purse has too little, or no room for more. With `clamp`,
+  // they take or add as much as possible. `newValue` gets the result even if nothing was changed.
   bool TryAddCurrency(const std::string& currency, int64_t amount, bool clamp = false,
                       int64_t* newValue = nullptr, const char* source = "");  // for analytics
   bool TryDeductCurrency(const std::string& currency, int64_t amount, bool clamp = false,
                          int64_t* newValue = nullptr);
   bool DeductCurrencies(const std::vector<Currency>& costs);  // up to the first that fails
 
-  // --- costs. Nothing for an unknown id.
+  // --- costs. Empty for an unknown id.
   std::optional<std::vector<Currency>> GetCost(std::string_view id) const;
   std::vector<Currency> GetStartBattleCost(bool pvp) const;  // arena/StartBattleCost.cpp
   std::vector<Currency> GetCostToRankUpHero(const CharacterInstance& hero) const;
   int32_t GetMaxHeroLevel() const;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   bool AllowLocalBundles() const { return _allowLocalBundles; }
   int32_t Version() const { return _version; }
   ::HarvestManager& HarvestManager();
   std::string GetSuperTeamImageByIndex(int32_t index);  // "" for no such team (teams/TeamImage.cpp)
-  // A player in a file of the device; without one, the player of the package. Failures are logged.
+  // A player stored in a file on the device; if there is none, the package's player. Failures are logged.
   std::string LocalProfileFile;
   std::string DefaultProfileFile;
   bool WriteLocalProfileToDisk(const Json::Value& user) const;
   std::optional<std::string> ReadLocalProfileFromDisk() const;
   bool LoadLocalProfileFromDisk();
   void DeleteLocalProfile() const;
-  // For a failure that nobody knows what to do with: the game is out of step and starts anew
+  // For failures that nothing else handles: the game no longer matches the server, so it restarts
   // (system/TransactionFailure.cpp).
   static void HandleTransactionFailure(const Json::Value& error);
   void PerformTollanIDLogin(const TollanIDInfo& info, Action<> success, Action<> failure);
@@ -239,7 +239,7 @@ class Profile final : public Tracked, public IProfile {
   bool IsBeingUpgraded(std::string_view upgrade) const {
     return _profileData.UpgradeTimers.contains(upgrade);
   }
-  int64_t GetUpgradeEndTime(std::string_view upgrade) const;  // 0 for one that is not
+  int64_t GetUpgradeEndTime(std::string_view upgrade) const;  // 0 if it is not under way
   int64_t GetUpgradeTimeRemaining(std::string_view upgrade) const;
   std::string GetUpgradeTimeRemainingString(std::string_view upgrade) const {
     return GetTimeRemainingString(GetUpgradeTimeRemaining(upgrade));
@@ -259,10 +259,10 @@ class Profile final : public Tracked, public IProfile {
   void HandleFailure(NimbralHTTPCode code, const Json::Value& error, const WhenRefused& refused);
   void HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
                    const OnReply& success, const WhenRefused& refused);
-  // Blocking, with a refusal as its text.
+  // Sends a blocking request. `failure` gets a refusal as plain text.
   void SendWrapped(const char* controller, const char* action, const Json::Value& body, OnReply success,
                    OnError failure);
-  // Announces the hero once the server has agreed.
+  // Triggers the event `changed` once the server has agreed.
   void ChangeHero(const char* action, const Json::Value& body, EventName<std::string> changed,
                   const OnReply& success, const OnReply& failure);
   void OnGetSkyholmInfo(const Json::Value& result, int64_t askedAt);

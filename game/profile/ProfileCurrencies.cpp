@@ -12,14 +12,14 @@ namespace {
 
 constexpr int64_t mostInt64 = std::numeric_limits<int64_t>::max();
 
-// Beyond the table's end the last level counts.
+// Levels beyond the end of the table use its last row.
 PlayerLevel LevelRow(const ProgressionDataManager& progression, int32_t level) {
   const HeroLevelCostData& levels = progression.HeroLevelCostData();
   const auto row = levels.GetPlayerLevelData(std::min(level, levels.PlayerMaxLevel()));
   return row ? *row : PlayerLevel();
 }
 
-// Nobody holds so much that this could happen honestly, but nothing may wrap into a debt.
+// No honest player has this much, but an overflow must never turn a fortune into a debt.
 int64_t SaturatedSum(int64_t a, int64_t b) {
   int64_t sum = 0;
   if (!__builtin_add_overflow(a, b, &sum)) return sum;
@@ -44,7 +44,7 @@ Profile::Settled Profile::Settle(std::string_view currency) const {
   const auto elapsed = static_cast<double>(std::max(ServerTime::Now - *since, int64_t{0}));
   const double refilled = std::floor(elapsed * amount / tick);
   if (refilled >= static_cast<double>(cap - raw)) return {cap, ServerTime::Now};
-  // The time towards the next one is kept.
+  // Time that has passed towards the next unit is kept.
   return {std::max(raw + static_cast<int64_t>(refilled), int64_t{0}),
           *since + static_cast<int64_t>(std::ceil(refilled * tick / amount))};
 }
@@ -89,7 +89,7 @@ bool Profile::CanAfford(const std::vector<Currency>& costs) const {
 // --- changes that do not wait for the server
 
 void Profile::Store(const std::string& currency, int64_t amount) {
-  // What has refilled up to now is in the amount: it must not be counted again.
+  // The amount includes what has refilled up to now, so that must not be counted again.
   if (_services.recharges.TryGetRecharge(currency)) {
     _profileData.SetCurrencyLastUpdate(currency, Settle(currency).time);
   }

@@ -25,7 +25,7 @@ void ProfileData::Load(const Json::Value& record) {
   RateMeiOSNativeForceShowFlag = record["RateMeiOSNativeForceShowFlag"].AsBoolean();
   XP = record["XP"].AsLong();
   Level = record["Level"].AsInt();
-  // What the server does not mention stays; victory points come with the arena's own data.
+  // Currencies that the server leaves out keep their amount. Victory points come with the arena's own data.
   for (const auto& [name, amount] : record["Currencies"].Members()) {
     if (name != Currency::VictoryPoints) _currencies[name] = amount.AsLong();
   }
@@ -47,7 +47,7 @@ void ProfileData::Load(const Json::Value& record) {
 
 void ProfileData::Teardown() {
   Load(Json::Value::Object());
-  // No load takes these away.
+  // Loading does not clear these.
   _currencies.clear();
   _tempSeenFlags.clear();
 }
@@ -107,8 +107,8 @@ bool ProfileData::HasSeenAll(const Flags& flags) const {
 }
 
 void ProfileData::MarkAsSeen(const std::string& flag, OnReply success, OnReply failure) {
-  // Until the server knows of it, replies to earlier requests take it from the list, and a lesson would begin
-  // anew.
+  // Until the server has stored the flag, replies to earlier requests remove it from _seenFlags, and a lesson
+  // would start again.
   const bool isHeld = _tempSeenFlags.insert(flag).second;
   const OnReply replied(this, [this, flag, isHeld, success](const Json::Value& result) {
     _seenFlags.insert(flag);
@@ -133,7 +133,7 @@ bool ProfileData::TryMarkAsSeen(const std::string& flag, OnReply success, OnRepl
 }
 
 void ProfileData::TryMarkAsSeen(const Flags& flags, Action<> completed, OnReply failure) {
-  const auto left = std::make_shared<size_t>(flags.size());  // a flag that fails is never taken off
+  const auto left = std::make_shared<size_t>(flags.size());  // a flag that fails is never subtracted
   const Action<> done([left, completed = std::move(completed)] {
     if (--*left == 0) completed();
   });
@@ -143,7 +143,7 @@ void ProfileData::TryMarkAsSeen(const Flags& flags, Action<> completed, OnReply 
   }
 }
 
-// --- the player's word
+// --- what the player says about the game
 
 void ProfileData::Send(const char* action, const Json::Value& body, OnReply success, OnReply failure) {
   if (!_profile) return;

@@ -7,8 +7,8 @@
 class EventManager;
 class Profile;
 
-// What the server keeps of a player besides heroes and things: name, level, purse, what has been seen and
-// bought. Changes made here hold until the server says better.
+// What the server stores about a player besides heroes and items: name, level, purse, and what the player has
+// seen and bought. Changes made here last until the server sends the data again.
 class ProfileData : public Tracked {
  public:
   static constexpr const char* ServerUserController = "UserController";
@@ -16,13 +16,13 @@ class ProfileData : public Tracked {
   using OnReply = Action<const Json::Value&>;
   using Flags = std::vector<std::string>;
 
-  // Without a profile it is another player's, who is only looked at.
+  // Without a profile, this is the data of another player, for display only.
   explicit ProfileData(EventManager& events, Profile* profile = nullptr)
       : _events(events), _profile(profile) {}
   void Load(const Json::Value& record);
   void Teardown();
 
-  // --- read only for everybody else
+  // --- other classes only read these
   std::string Name;
   int32_t Level = 0;
   int64_t XP = 0;
@@ -42,7 +42,7 @@ class ProfileData : public Tracked {
 
   bool IsTollanIDLoggedIn() const { return !TollanIDEmail.empty(); }
 
-  // --- the purse, as it was when it was last settled; Profile counts what has refilled since
+  // --- the purse, as it was when it was last settled; Profile adds what has refilled since
   const Json::OrderedMap<int64_t>& Currencies() const { return _currencies; }
   std::vector<std::string> GetCurrencyNames() const;
   int64_t GetCurrencyRaw(std::string_view currency) const;
@@ -51,7 +51,7 @@ class ProfileData : public Tracked {
   void SetCurrencyLastUpdate(std::string_view currency, int64_t time) {
     _currenciesLastUpdate[currency] = time;
   }
-  void SetVictoryPoints(int64_t points);  // the only way: no load changes them
+  void SetVictoryPoints(int64_t points);  // loads do not change them
 
   bool IsRoomUnlocked(std::string_view room) const;
 
@@ -68,9 +68,9 @@ class ProfileData : public Tracked {
   bool HasSeenAll(const Flags& flags) const;
   bool TryMarkAsTempSeen(const std::string& flag);
   void MarkAsSeen(const std::string& flag, OnReply success = {}, OnReply failure = {});
-  // True for the first time.
+  // True if this is the first time.
   bool TryMarkAsSeen(const std::string& flag, OnReply success = {}, OnReply failure = {});
-  // Calls back once all are known to the server.
+  // Calls back once the server has stored all of them.
   void TryMarkAsSeen(const Flags& flags, Action<> completed, OnReply failure = {});
 
   // --- what the player says about the game
@@ -78,7 +78,7 @@ class ProfileData : public Tracked {
   void SetRateMeSeen();
   void SetNoMoreRateMe();
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   int32_t GetLatestNativeRate() const;
   int32_t GetCurrentUpgradeLevel(std::string_view id) const;
   void SetUpgradeLevel(std::string_view id, int32_t level) { Upgrades[id] = level; }

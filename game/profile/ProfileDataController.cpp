@@ -31,7 +31,7 @@ ProfileDataController::Amounts ProfileDataController::GetDataCurrency(std::strin
 
 void ProfileDataController::TickCurrency() {
   if (!_dataReady || _pauseCurrencyUpdate) return;
-  // A display may load something that introduces a currency.
+  // Not a range loop, because a display may load something that adds a currency.
   for (size_t i = 0; i < Currency::AllCurrencies().size(); ++i) {
     const std::string currency = Currency::AllCurrencies()[i];
     const int64_t now = _profile.GetCurrency(currency);

@@ -7,7 +7,7 @@
 class BaseApp;
 class Profile;
 
-// A display of one currency. Whoever is one is Tracked too.
+// A display of one currency. Classes that implement it must also derive from Tracked.
 class IProfileDataView {
  public:
   virtual ~IProfileDataView() = default;
@@ -15,8 +15,8 @@ class IProfileDataView {
   virtual void UpdateView(int64_t currencyValue, int64_t currencySoftMaxValue) = 0;
 };
 
-// Tells the displays of currencies what has changed: once a second, as some refill by themselves. While
-// something is spent before their eyes, the displays can run ahead of the purse.
+// Tells the displays of currencies about changes. It checks once a second, since some currencies refill by
+// themselves. When the player spends something, the displays can show the new amount before the purse has it.
 class ProfileDataController : public Tracked {
  public:
   explicit ProfileDataController(const Profile& profile) : _profile(profile) {}
@@ -24,7 +24,7 @@ class ProfileDataController : public Tracked {
   void Teardown();
   void UpdateData();  // the profile has been loaded
 
-  // Its first value a display asks for itself.
+  // A display has to fetch its first value itself.
   void AddView(IProfileDataView& view);
   void RemoveView(const IProfileDataView& view);
 

@@ -89,7 +89,7 @@ void ExperimentManager::RequestCurrentVariantForExperimentDynamic(Profile& profi
   if (std::ranges::find(_experiments, name, &Experiment::Name) != _experiments.end()) {
     return callback(GetCurrentVariantForExperiment(name));
   }
-  // The reply's profile has brought the variant by the time it is asked for.
+  // By now, the profile has loaded the variant from the reply.
   const Profile::OnReply created(
       this, [this, name, callback](const Json::Value&) { callback(GetCurrentVariantForExperiment(name)); });
   profile.PerformCreateDynamicExperiment(name, variantCount, created);

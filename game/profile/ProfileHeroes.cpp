@@ -1,5 +1,5 @@
-// What the player does to heroes. The client checks what the server will check, so that a refusal needs no
-// round trip; the server has the last word.
+// What the player does with heroes. The client makes the same checks as the server, so that a refusal needs
+// no round trip; the server has the last word.
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/Statistics.h"
 #include "game/combat/rules/MoveData.h"

@@ -1,4 +1,4 @@
-// A player who is kept in a file of the device.
+// Keeps a player in a file on the device.
 #include <filesystem>
 
 #include "engine/content/Asset.h"

@@ -2,14 +2,14 @@
 
 namespace {
 
-// Later ones lean on the earlier; parts that are not named here load last.
+// Later parts depend on earlier ones. Parts that are not listed here load last.
 constexpr std::string_view order[] = {
     "SuperteamManager", "MissionManager", "OutpostManager",   "MessageManager",       "HarvestManager",
     "MapStateManager",  "PvPNodeManager", "BattleLogManager", "BattlePreviewManager", "LeaderboardManagerV2",
     "PvPMatchManager",  "ChatManager",    "PlayersStore",
 };
 
-// By their places in the order.
+// By their place in the order.
 std::map<size_t, Profile::Parts::Entry>& Entries() {
   static std::map<size_t, Profile::Parts::Entry> entries;
   return entries;

@@ -13,7 +13,7 @@ class Profile::Parts {
     std::function<void(void* part)> tearDown;
   };
 
-  static size_t Enlist(Entry entry);  // gives its place
+  static size_t Enlist(Entry entry);  // returns its place
 
   explicit Parts(Profile& profile);
   void* At(size_t place);
@@ -27,22 +27,22 @@ class Profile::Parts {
   std::vector<std::shared_ptr<void>> _parts;
 };
 
-// How a feature keeps its part of the player in the profile: one static object in its .cpp, and its getter
-// beside it. If others have to load after it, ProfilePart.cpp says so.
+// Keeps a feature's part of the player in the profile. It needs one static object in the feature's .cpp, with
+// the getter beside it. If other parts have to load after it, add it to the order in ProfilePart.cpp.
 //
 //   static const ProfilePart<Garden> part({.make = ..., .load = ..., .tearDown = ...});
 //   Garden& Garden::Current() { return part.Of(App().GetProfile()); }
 //
-// The older parts have their getters in Profile.h, which a fifth of the sources includes.
+// The getters of the older parts are in Profile.h, which a fifth of the sources includes.
 template <class T>
 class ProfilePart {
  public:
   struct Steps {
     std::unique_ptr<T> (*make)(Profile&);  // once, when it is first needed
     void (*setUp)(T&, Profile&) = nullptr;
-    void (*load)(T&, Profile&,
-                 const Json::Value& user) = nullptr;       // with every reply that carries the player
-    void (*hear)(T&, const Json::Value& reply) = nullptr;  // with every reply, for what it says besides
+    // Called with every reply that contains the player.
+    void (*load)(T&, Profile&, const Json::Value& user) = nullptr;
+    void (*hear)(T&, const Json::Value& reply) = nullptr;  // with every reply, for its other contents
     void (T::*tearDown)() = nullptr;
   };
 

@@ -4,7 +4,7 @@
 
 class Profile;
 
-// What the conditions of a battle ask about the player, answered from the profile.
+// Tells the conditions of a battle what they need to know about the player.
 class ProfileRecord final : public PlayerRecord {  // missions/ProfileRecord.cpp
  public:
   explicit ProfileRecord(Profile& profile) : _profile(profile) {}

@@ -4,10 +4,10 @@
 
 class ProtoDBManager;
 
-// A place of the arena's map that a player's team holds: for how long still, and when it can be taken again.
+// A place on the arena's map that a player's team holds: for how much longer, and when it can be taken again.
 class PvPNodeInstance {
  public:
-  // What the design does not know leaves the node without a cool-down, and is logged.
+  // A node that is missing from the design has no cool-down, and is logged.
   void Load(const Json::Value& record, const ProtoDBManager& protoDB);
 
   std::string ConquestStateID;

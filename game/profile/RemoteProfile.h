@@ -6,13 +6,13 @@
 
 class BattleInstance;
 
-// Another player, for as long as somebody looks at that player's heroes.
+// Another player, for as long as this player looks at their heroes.
 class RemoteProfile final : public IProfile {
  public:
   RemoteProfile(EventManager& events, const DesignData& design);
   ~RemoteProfile() override;
   void Load(const Json::Value& reply, const std::string& userId);
-  // Whoever defends in a battle that is offered to the player needs no asking.
+  // For the defender of a battle that the player can choose. The battle already contains the data.
   void Load(const BattleInstance& battle, int64_t trophies, int32_t arenaRank, const std::string& userId);
 
   const std::string& GetID() const override { return _id; }

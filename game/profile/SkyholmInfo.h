@@ -3,7 +3,7 @@
 #include "game/cellar/Event.h"
 #include "json/Value.h"
 
-// What the server tells at every return to the hub, for the features that keep a part of it.
+// What the server sends whenever the player returns to the hub. Features read their own parts of it.
 struct SkyholmInfo {
   static const EventName<SkyholmInfo> Received;
 

@@ -32,7 +32,7 @@ Json::Builder SuperteamInstance::Save() const {
 }
 
 void SuperteamInstance::SetCharacters(const std::vector<std::string>& characterIds) {
-  const std::vector<std::string> ids = characterIds;  // they may be this very team's
+  const std::vector<std::string> ids = characterIds;  // they may be the team's own list
   _heroes.clear();
   for (const std::string& id : ids) AddCharacter(id, -1);
 }

@@ -19,13 +19,13 @@ class SuperteamInstance {
   int64_t LastUpdated = 0;
   bool Locked = false;
 
-  // With an index of -1 the record tells it.
+  // If `index` is -1, it is read from the record.
   void Load(const Json::Value& record, int32_t index);
   Json::Builder Save() const;
 
   const std::vector<std::string>& Heroes() const { return _heroes; }  // "" for an empty place
   void SetCharacters(const std::vector<std::string>& characterIds);
-  // At -1 in the first free place. Who is in the team already changes places.
+  // -1 stands for the first free place. A hero who is already in the team swaps places.
   void AddCharacter(const std::string& characterId, int32_t teamPosition);
   void RemoveCharacter(std::string_view characterId);
   void ClearCharacters() { _heroes.clear(); }

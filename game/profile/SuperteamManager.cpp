@@ -159,8 +159,8 @@ void SuperteamManager::RemoveCharacterFromSuperteam(int32_t teamIndex, const std
 }
 
 void SuperteamManager::ChangeSuperteamName(int32_t teamIndex, const std::string& newName) {
-  if (!Owner().Ready) return;  // the game has closed while it was typed
-  // After a load the copy's team is another one, and the next update would bring its old name back.
+  if (!Owner().Ready) return;  // the game was closed while the player typed
+  // Rename both: after a load, the copy has its own object, and the next update would send its old name.
   for (const Team& team : {TeamAt(_superteams, teamIndex), GetSuperteamInstanceByIndex(teamIndex)}) {
     if (team) team->Name = newName;
   }
@@ -196,15 +196,15 @@ void SuperteamManager::OnSuperteamsUpdated(int32_t edits, bool isAwaited) {
   if (isAwaited) std::exchange(_updateCharacterCallback, {})();
 }
 
-// A refusal of what nobody waits for is told when the screen is left: the changes wait for that. After a lost
-// line they wait for the next update.
+// If an update fails that nobody waits for, the changes are kept, and sent again when the screen is left:
+// then the player is told about a refusal. After a lost connection, they wait for the next update.
 void SuperteamManager::OnUpdateFailed(int32_t edits, bool isAwaited, const Json::Value& refusal) {
   if (!isAwaited) return _unsaved.Keep({this, &SuperteamManager::SaveEdits});
   if (!refusal.IsNull()) _answeredEdits = std::max(_answeredEdits, edits);
   SayRefused(refusal);
 }
 
-// Of a lost line the player is told anyway.
+// If the connection was lost, the player is told anyway.
 void SuperteamManager::SayRefused(const Json::Value& refusal) {
   if (refusal.IsNull()) return;
   LoggingManager::LogWarning("The teams were refused: " + refusal["error"].Text());

@@ -6,8 +6,8 @@
 class CharacterManager;
 class Profile;
 
-// A player's teams as the server sent them, and a copy in which screens change them. The copy holds the same
-// teams; a load brings new ones and leaves the copy alone, with what has been changed in it.
+// A player's teams as the server sent them, and a copy in which screens change them. Both lists hold the same
+// objects at first. A load creates new ones, but keeps the copy with its changes.
 class SuperteamManager : public Tracked {
  public:
   static constexpr int32_t CharactersPerSuperteam = SuperteamInstance::CharactersPerSuperteam;
@@ -15,7 +15,7 @@ class SuperteamManager : public Tracked {
 
   using Team = std::shared_ptr<SuperteamInstance>;
 
-  // Without a profile they are another player's, who is only looked at.
+  // Without a profile, these are the teams of another player, for display only.
   explicit SuperteamManager(const CharacterManager& characters, Profile* profile = nullptr)
       : _characters(characters), _profile(profile) {}
   void Load(const Json::Value& record);
@@ -23,28 +23,28 @@ class SuperteamManager : public Tracked {
 
   // --- the teams as they were loaded
   int32_t TeamsTotal() const { return static_cast<int32_t>(_superteams.size()); }
-  // -1 when the last one is gone and no other can fight.
+  // -1 if the last one is gone and no other can fight.
   int32_t GetLastUsedOrFirstValidSuperteam(const SuperteamInstance::Characters& ownedCharacters) const;
   void SetLastUsedSuperteamIndex(int32_t index);
 
   // --- the copy. It is empty until a screen asks for it.
-  void UpdateLocalCopy();  // leaves it alone while it has changes that the server has not answered
+  void UpdateLocalCopy();  // does nothing while the server has not answered all changes
   Team GetSuperteamInstanceByIndex(int32_t index) const;  // null if there is none
   std::vector<Team> GetValidSuperteamList() const;        // those with somebody in them
 
-  // Only heroes that the player owns count. The hero screens ask the manager of the profile that they show.
+  // Counts only heroes that the player owns. Hero screens use the manager of the profile that they show.
   bool IsCharacterInSuperteam(std::string_view characterId, int32_t superteamIndex) const;
 
-  // --- changes. The server hears of heroes with UpdateSuperteams or a little later, of a name at once.
+  // --- changes. Heroes are sent to the server by UpdateSuperteams or a little later, a name at once.
   void AddCharacterToSuperteam(int32_t teamIndex, int32_t teamPosition, const std::string& characterId,
                                const Action<>& callback = {});
   void RemoveCharacterFromSuperteam(int32_t teamIndex, const std::string& characterId,
                                     const Action<>& callback = {});
   void ChangeSuperteamName(int32_t teamIndex, const std::string& newName);
-  // Calls back once the server has taken them, unless a later call has taken this one's place.
+  // Calls back once the server has accepted the teams, unless a later call has replaced this one.
   void UpdateSuperteams(Action<> callback = {});
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   float GetHealDiscount(int32_t teamIndex) const;  // a share of the price
   const std::vector<Team>& Superteams() const { return _localCopySuperteams; }
   int32_t GetValidSuperteamCount() const { return static_cast<int32_t>(GetValidSuperteamList().size()); }

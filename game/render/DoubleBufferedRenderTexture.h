@@ -2,7 +2,7 @@
 
 #include "engine/drawing/RenderTexture.h"
 
-// Two equal pictures: the front one is drawn into while the back one, finished the time before, is read.
+// Two equal pictures: the front one is being drawn, while the back one, which is finished, can be read.
 class DoubleBufferedRenderTexture {
  public:
   DoubleBufferedRenderTexture(int32_t width, int32_t height, PixelFormat format, bool withDepth)

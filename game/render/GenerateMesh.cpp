@@ -14,7 +14,7 @@ struct Lists {
     uvs.push_back(uv);
   }
 
-  // Between vertices that were added row by row; the counts are those of the gaps.
+  // Adds triangles between vertices that were added row by row. The parameters count the gaps.
   void Weave(uint32_t rows, uint32_t columns) {
     for (uint32_t row = 0; row < rows; ++row) {
       for (uint32_t column = 0; column < columns; ++column) {
@@ -39,7 +39,7 @@ float Part(int32_t index, int32_t count) {
   return static_cast<float>(index) / static_cast<float>(count);
 }
 
-// Right and forward of a flat shape.
+// The directions right and forward on a flat shape.
 std::pair<Vec3, Vec3> FrameAround(Vec3 up, float degrees) {
   const Vec3 right = GenerateMesh::Perpendicular(up);
   const Quat turn = AngleAxis(degrees, up);

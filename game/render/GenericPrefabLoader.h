@@ -4,7 +4,7 @@
 #include "game/assets/AssetHandle.h"
 #include "game/cellar/Fields.h"
 
-// Puts a layout from the bundles below its object, as soon as assets can be loaded.
+// Adds a layout from the asset bundles below its object, as soon as assets can be loaded.
 class GenericPrefabLoader final : public Component {
  public:
   static void Describe(Type<GenericPrefabLoader>& type);
@@ -19,5 +19,5 @@ class GenericPrefabLoader final : public Component {
   void OnLoaded(AssetHandle<Template> handle);
 
   AssetHandle<Template> _handle;
-  bool _isLoaded = false;  // or on its way
+  bool _isLoaded = false;  // or being loaded
 };

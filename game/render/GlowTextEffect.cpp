@@ -20,7 +20,7 @@ void GlowTextEffect::SetText(std::string newText) {
   _needsRebuild = true;
 }
 
-// With a margin for the glow.
+// Leaves a margin for the glow.
 Vec2 GlowTextEffect::PaintText(const RenderTexture& onto) const {
   const Ref<Object> stage = Object::Create("_GlowTextEffect_TextMesh");
   stage->Add<Panel>();
@@ -70,7 +70,7 @@ void GlowTextEffect::OnLateFrame() {
   own->SetMainTexture(&*_textRT);
   own->SetTexture("_BlurTex", &*_blurTextRT);
   own->SetColor("_GlowColor", glowColor);
-  // The square picture is cut to the text.
+  // Crops the square picture to the text.
   own->SetTextureScale("_MainTex", shape);
   own->SetTextureOffset("_MainTex", (Vec2(1) - shape) / 2.0f);
   const float tall = characterSize * 1.1f;

@@ -5,8 +5,7 @@
 
 class Material;
 
-// A line of text with a glow that breathes, on a flat mesh that takes the text's shape. It is painted anew
-// only when the text changes.
+// A line of text with a pulsing glow, on a flat mesh that fits it. It is redrawn only when the text changes.
 class GlowTextEffect final : public Component {
  public:
   static void Describe(Type<GlowTextEffect>& type);
@@ -17,7 +16,7 @@ class GlowTextEffect final : public Component {
   Color textColor, glowColor{0, 0, 1, 1};
   int32_t blurPasses = 4, blurRadius = 4;
   int32_t textureSize = 1024;
-  Ref<Material> glowMaterial;  // without one, the usual
+  Ref<Material> glowMaterial;  // if null, the default
 
   const std::string& Text() const { return text; }
   void SetText(std::string newText);
@@ -26,7 +25,7 @@ class GlowTextEffect final : public Component {
   void OnLateFrame() override;
 
  private:
-  Vec2 PaintText(const RenderTexture& onto) const;  // its size in the picture, as parts of the whole
+  Vec2 PaintText(const RenderTexture& onto) const;  // returns the text's size relative to the picture
 
   std::string text = "(replace me)";
   bool _needsRebuild = true;

@@ -7,10 +7,10 @@ namespace {
 
 const Json::Registered<ImmediateModeRendering> registered;
 
-constexpr int32_t firstQueue = 4000;  // over all that stands in the scene
-constexpr float glyphPixels = 32;     // how finely letters are drawn
+constexpr int32_t firstQueue = 4000;  // above everything in the scene
+constexpr float glyphPixels = 32;     // the resolution of letters
 
-// Calls place(letter, pen) for each letter, the pen measured in font sizes, and gives the last pen's place.
+// Calls place(letter, pen) for each letter, and returns the last pen position. Pens are in font sizes.
 template <class F>
 Vec2 WalkLetters(const Font& font, std::string_view text, F&& place) {
   Vec2 pen(0);
@@ -113,7 +113,7 @@ Vec2 ImmediateModeRendering::GetTextSize(std::string_view text, float fontSize) 
 
 // --- drawing
 
-// What is meant for the picture as a whole stands close before the camera.
+// Ortho batches are drawn directly in front of the camera.
 void ImmediateModeRendering::OnBeforeCamera(Camera& camera) {
   _shown = std::move(_commands);
   _commands.clear();

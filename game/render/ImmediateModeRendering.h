@@ -7,8 +7,8 @@
 
 JSON_ENUM(ImmediateModeRenderingTopology, None, Line, Triangle);
 
-// Beside a camera: lines, areas and texts that are queued in a frame and drawn once, over its picture, in the
-// order in which they came. For tools.
+// For tools, beside a camera: lines, areas and texts are queued during a frame and drawn once, over the
+// camera's picture, in the order in which they were added.
 //
 //   const auto draw = ImmediateModeRendering::GetImmediateRenderingForLayer(Layers::Default);
 //   draw->BeginImmediateDraw(ImmediateModeRenderingTopology::Line);
@@ -19,7 +19,7 @@ class ImmediateModeRendering final : public Component, public CameraHooks {
   using Topology = ImmediateModeRenderingTopology;
   static void Describe(Type<ImmediateModeRendering>& type) { type.Base<Component>(); }
 
-  // A batch is open until EndImmediate. Ortho: 0 to 1 is the whole picture, from the bottom left.
+  // A batch is open until EndImmediate. In an ortho batch, the picture goes from 0, 0 (bottom left) to 1, 1.
   void BeginImmediateDraw(Topology topology, Ref<Material> material = nullptr);
   void BeginImmediateText(Ref<Font> font);
   void SetMatrix(const Mat4& matrix) { Open().matrix = matrix; }
@@ -27,14 +27,14 @@ class ImmediateModeRendering final : public Component, public CameraHooks {
   void AddLine(Vec3 from, Color fromColor, Vec3 to, Color toColor);
   void AddQuad(const std::array<Vec3, 4>& corners, const std::array<Color, 4>& colors,
                const std::array<Vec2, 4>& uvs = {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)});
-  // From the base line of the first row; further rows begin below it. A row is as high as the font's size.
+  // Starts on the baseline of the first line; more lines follow below it. `fontSize` is the height of a line.
   void AddText(Vec3 position, std::string_view text, float fontSize, Color color);
   void EndImmediate() { _isOpen = false; }
 
   void OnBeforeCamera(Camera& camera) override;
 
-  // --- nobody asks these yet
-  // On the first camera that is on and sees the layer; null when none does.
+  // --- used only by tests so far
+  // Belongs to the first active camera that sees the layer; null if there is none.
   static Ref<ImmediateModeRendering> GetImmediateRenderingForLayer(int32_t layer);
   void BeginImmediateOrthoDraw(Topology topology, Ref<Material> material = nullptr);
   void SetTRS(Vec3 position, Quat rotation, Vec3 scale) { SetMatrix(Trs(position, rotation, scale)); }

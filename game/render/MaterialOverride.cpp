@@ -68,7 +68,7 @@ void MaterialOverride::Describe(Type<MaterialOverride>& type) {
   JSON_FIELDS(MaterialOverride, overrides);
 }
 
-// A rule goes by the names that the materials had at first, whatever the rules before it have done.
+// Rules use the original names of the materials, whatever the rules before have changed.
 void MaterialOverride::ApplyOverrides(const Object& figure) const {
   for (const Ref<Renderer>& renderer : Body::Of(figure)) {
     const std::vector<Ref<Material>>& shared = renderer->SharedMaterials();

@@ -13,10 +13,10 @@ struct MaterialOverridePropertyElement {
 
   std::string propertyId;
   MaterialOverridePropertyType type = MaterialOverridePropertyType::Float;
-  bool overrideProperty = false;  // also where the figure's material has a value of its own
+  bool overrideProperty = false;  // even if the figure's material has its own value
 };
 
-// Picks materials by their names, whatever the case, and replaces them or takes over shader and properties.
+// Selects materials by name, ignoring case, and replaces them or changes their shader and properties.
 struct MaterialOverrideOptions {
   static void Describe(Type<MaterialOverrideOptions>& type);
 
@@ -27,8 +27,7 @@ struct MaterialOverrideOptions {
   std::vector<MaterialOverridePropertyElement> overrideProperties;
 };
 
-// On the root of a look's layout: the rules that change a figure's materials. Only the figure's own copies of
-// them are ever touched.
+// For the root of a look's layout: the rules that change a figure's materials. Only its own copies change.
 class MaterialOverride final : public Component {
  public:
   static void Describe(Type<MaterialOverride>& type);

@@ -45,7 +45,7 @@ void MaterialOverrideLink::MaterialOverrideAssetLoaded(AssetHandle<Template> han
   if (_alsoLoadVFX) SetupVFX();
 }
 
-// The hero's record and its performer may both ask.
+// Both the hero's record and its performer may call this.
 void MaterialOverrideLink::SetupVFX() {
   if (!IsSetup() || std::exchange(_hasVFX, true)) return;
   if (const Ref<VFXSocketSpawner> spawner = _materialOverrideHandle.Asset()->Root().Get<VFXSocketSpawner>()) {

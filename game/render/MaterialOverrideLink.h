@@ -6,8 +6,8 @@
 
 class AssetManager;
 
-// On a figure: names another look that it can be given, a layout with a MaterialOverride and perhaps a
-// VFXSocketSpawner. Heroes wear theirs when they stand on the other side of a battle.
+// For a figure: names another look for it, which is a layout with a MaterialOverride and maybe a
+// VFXSocketSpawner. Heroes have theirs when they are the opponents in a battle.
 class MaterialOverrideLink final : public Component {
  public:
   static void Describe(Type<MaterialOverrideLink>& type);
@@ -16,10 +16,10 @@ class MaterialOverrideLink final : public Component {
   bool loadAsync = true;
   AssetId materialOverridePrefabName;
 
-  // Loads the look once. One that is missing may be asked for again.
+  // Loads the look once. If it was missing, it can be requested again.
   void SetupMaterialOverrides(AssetManager& assets, bool alsoLoadVFX);
   bool IsSetup() const { return _materialOverrideHandle.IsLoaded(); }
-  void SetupVFX();  // once, when the look has come
+  void SetupVFX();  // only once, after the look has been loaded
 
   void OnDestroyed() override { _materialOverrideHandle = {}; }
 

@@ -4,8 +4,8 @@
 #include "engine/drawing/Mesh.h"
 #include "engine/objects/Component.h"
 
-// One colored square on the ground, as large as its object's scale and never turned. The material makes it a
-// ring.
+// A colored square on the ground, which is as large as its object's scale, and never rotates. The material
+// makes it look like a ring.
 class Ring final : public Component {
  public:
   static void Describe(Type<Ring>& type);

@@ -24,11 +24,11 @@ void SeenOnce::Sort(std::string_view hero) {
     return std::pair(figure->IsOnScreen(), figure->_number);
   };
   const Ref<SeenOnce> first = std::ranges::max(all, {}, rank);
-  // One that leaves the screen may still be there when the next scene shows him again.
+  // On the screen, all are shown: one that is leaving may still be there when the next scene shows the hero.
   for (const Ref<SeenOnce>& figure : all) figure->SetSeen(figure == first || figure->IsOnScreen());
 }
 
-// Whatever they wear: "pell(Clone)", "pell_legend(Clone)".
+// The name without the look: "pell" for both "pell(Clone)" and "pell_legend(Clone)".
 std::string_view SeenOnce::Hero() const {
   const std::string_view name = Owner().Name();
   return name.substr(0, name.find_first_of("(_"));

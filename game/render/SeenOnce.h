@@ -2,8 +2,8 @@
 
 #include "engine/drawing/Renderer.h"
 
-// On every figure of a hero that is shown at home: nobody stands behind himself. Of those that are the same
-// hero, the screen's are seen before the world's, and in the world the one that came last.
+// For every figure of a hero at home: makes sure that no hero is seen twice. A figure on the screen comes
+// before those in the world. In the world, the newest one is shown.
 class SeenOnce final : public Component {
  public:
   static void Describe(Type<SeenOnce>& type) { type.Base<Component>(); }
@@ -17,7 +17,7 @@ class SeenOnce final : public Component {
   bool IsOnScreen() const;
   void SetSeen(bool seen);
 
-  int32_t _number = 0;  // in the order in which they came
+  int32_t _number = 0;  // in the order of their creation
   bool _isGone = false;
-  std::vector<Ref<Renderer>> _hidden;  // its own
+  std::vector<Ref<Renderer>> _hidden;  // this figure's renderers, while it is hidden
 };

@@ -28,7 +28,7 @@ void StatusEffectMaterialOverride::SetOverrideEnabled(bool enabled) {
   if (std::exchange(_on, enabled) != enabled) enabled ? EnableOverride() : DisableOverride();
 }
 
-// What it had is noted now, not when it was made: a look may have been loaded since.
+// Stores the materials now, not earlier, because another look may have been loaded since.
 void StatusEffectMaterialOverride::EnableOverride() {
   for (const Ref<Renderer>& renderer : Body::Of(Owner())) {
     const std::vector<Ref<Material>> used = renderer->UsedMaterials();

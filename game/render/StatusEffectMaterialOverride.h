@@ -6,12 +6,12 @@
 
 class Renderer;
 
-// On a figure: while it is overriding, the whole figure is of one material, stone or ice.
+// For a figure: while the override is on, the whole figure has one material, such as stone or ice.
 class StatusEffectMaterialOverride final : public Component {
  public:
   static void Describe(Type<StatusEffectMaterialOverride>& type);
 
-  LayerMask overrideLayer = 0;  // one layer; without any, the figure stays on its own
+  LayerMask overrideLayer = 0;  // a single layer; if 0, the figure stays on its own
   Ref<Material> overrideMaterial;
 
   void SetOverrideEnabled(bool enabled);

@@ -61,7 +61,7 @@ QualitySettingsManager& BaseApp::GetQualitySettingsManager() const {
   return _services->qualitySettings;
 }
 
-// --- life
+// --- life cycle
 
 void BaseApp::Setup() {
   _cachedVersions.clear();
@@ -96,7 +96,7 @@ bool BaseApp::AppNeedsRestart() const {
 
 void BaseApp::Update() {
   if (std::exchange(_appNeedsRestart, false)) OnRestart();
-  // What an event pushes is updated from the next frame on.
+  // A phase that an event pushes is not updated before the next frame.
   const Ref<Phase> activePhase = GetActivePhase();
   Guarded([&] { GetEventManager().Update(this); }, [] { return "the event manager"; });
   GetNimbralNet().Update(Clock::UnscaledFrameTime());
@@ -145,7 +145,7 @@ void BaseApp::LoadPhaseList(const std::string& fileName) {
 }
 
 void BaseApp::PushNextPhaseInList() {
-  // The first phase is pushed by the application itself, so that the list's entries stand at their own depth.
+  // The application itself pushes the first phase, so each entry's place in the list is also its depth.
   const std::string& name = _phaseList.at(_phaseStack.size());
   std::unique_ptr<Phase> phase = Json::Create<Phase>(name);
   if (!phase) throw std::runtime_error("There is no boot phase " + name);
@@ -162,7 +162,7 @@ void BaseApp::PopPhase() {
   std::unique_ptr<Phase> phase = std::move(_phaseStack.back());
   _phaseStack.pop_back();
   Phase& popped = *phase;
-  Bin::Add(std::move(phase));  // its own code may be what pops it
+  Bin::Add(std::move(phase));  // the phase itself may have called this
   popped.Teardown(*this);
 }
 
@@ -182,7 +182,7 @@ bool BaseApp::IsInDeepestPhase() const {
 
 void BaseApp::UpdateTimerTasks() {
   const int32_t dropped = _timerTasksDropped;
-  size_t count = _timerTasks.size();  // what is added meanwhile waits for the next frame
+  size_t count = _timerTasks.size();  // tasks that are added now wait for the next frame
   for (size_t i = 0; i < count;) {
     TimerTask& timer = _timerTasks[i];
     timer.time -= Clock::FrameTime();
@@ -190,7 +190,7 @@ void BaseApp::UpdateTimerTasks() {
       ++i;
       continue;
     }
-    // Settled before it runs: one that throws would otherwise end every frame from now on.
+    // Updated before the task runs: otherwise one that throws would cut short every frame from now on.
     if (timer.repeating) timer.time = static_cast<float>(timer.duration);
     const Action<> task = timer.repeating ? timer.task : std::exchange(timer.task, nullptr);
     task();
@@ -225,7 +225,7 @@ int32_t BaseApp::AddTask(Action<> task, int64_t endTime) {
 bool BaseApp::CancelFirstTask(const std::function<bool(const TimerTask&)>& isMeant) {
   const auto task = std::ranges::find_if(_timerTasks, isMeant);
   if (task == _timerTasks.end()) return false;
-  // Its place is freed by the next pass, which may be running right now.
+  // The next pass removes it from the list. That pass may be running right now.
   *task = {.id = std::numeric_limits<int32_t>::min(), .time = -1};
   return true;
 }

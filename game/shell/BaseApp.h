@@ -14,12 +14,12 @@ class ProtoDBManager;
 class QualitySettingsManager;
 struct TransitionInfo;
 
-// A step of the boot. It stays on the stack under the next one once it has finished.
+// A step of the boot. When it has finished, it stays on the stack below the next one.
 class Phase : public Tracked {
  public:
   enum class PhaseResponse : int32_t { Normal = 0, Finished = 1, Abort = 2 };
 
-  // Serves every phase. A static Json::Registered<PhaseX> in the phase's .cpp lets the phase list name it.
+  // Works for all phases. For the phase list, a phase needs a static Json::Registered<PhaseX> in its .cpp.
   template <class T>
   static void Describe(Type<T>& type) {
     if constexpr (!std::is_same_v<T, Phase>) type.template Base<Phase>();
@@ -32,10 +32,10 @@ class Phase : public Tracked {
 };
 
 // The application without its features: core services, the stack of boot phases, timer tasks, and the order
-// in which a frame is worked through.
+// of the steps in a frame.
 class BaseApp : public Tracked {
  public:
-  static constexpr EventName<> SceneStopEventName{"SceneStopped"};  // the scene goes, with all that is in it
+  static constexpr EventName<> SceneStopEventName{"SceneStopped"};  // the scene ends, with everything in it
 
   BaseApp();
   ~BaseApp() override;
@@ -48,7 +48,7 @@ class BaseApp : public Tracked {
   void LateUpdate();
   void Relaunch();  // tears everything down and sets it up again at the start of the next frame
   bool AppNeedsRestart() const;
-  // Off while the player is sent out of the game on purpose, to pay for example: no pause is too long then.
+  // Off while the game itself sends the player out, for example to pay. Then even a long pause has no effect.
   bool CheckBackgroundRelaunch = true;
 
   // --- boot phases
@@ -71,7 +71,7 @@ class BaseApp : public Tracked {
     return std::ranges::any_of(_phaseStack, [](const auto& phase) { return dynamic_cast<T*>(phase.get()); });
   }
 
-  // --- timer tasks, in scaled seconds; the ids only grow
+  // --- timer tasks, in scaled seconds; no id is used twice
   int32_t AddTask(Action<> task, int64_t duration, bool repeating);
   int32_t AddTask(Action<> task, int64_t endTime);  // at that server time
   bool CancelTask(int32_t id);
@@ -114,7 +114,7 @@ class BaseApp : public Tracked {
   virtual void OnPhaseFailed() {}
 
   void SetCurrentSceneID(std::string id) { _currentSceneID = std::move(id); }
-  // Phases run again after one of them had failed.
+  // Lets the phases run again after one of them has failed.
   void ClearPhaseFailure() { _phaseFailed = false; }
 
  private:
@@ -123,7 +123,7 @@ class BaseApp : public Tracked {
     Action<> task;
     int64_t duration = 0;
     bool repeating = false;
-    float time = 0;  // left
+    float time = 0;  // until it runs
   };
 
   bool IsActivePhase(const Ref<Phase>& phase) const { return phase && phase == GetActivePhase(); }

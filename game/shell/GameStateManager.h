@@ -7,7 +7,7 @@
 class BaseApp;
 class OstrelApp;
 
-// What the application is doing: showing the hub, fighting, waiting. It lives in a scene, or in any.
+// What the application is doing: showing the hub, fighting, waiting. A state belongs to one scene, or to any.
 class IGameState {
  public:
   virtual ~IGameState() = default;
@@ -22,7 +22,7 @@ class IGameState {
 // The base of every game state. Each one keeps its name in a static StateKey.
 class OstrelGameState : public Tracked, public IGameState {
  public:
-  // Serves every state. A static Json::Registered<XState> in the state's .cpp lets ManagerOrder.h name it.
+  // Works for all states. For ManagerOrder.h, a state needs a static Json::Registered<XState> in its .cpp.
   template <class T>
   static void Describe(Type<T>& type) {
     if constexpr (!std::is_same_v<T, OstrelGameState>) type.template Base<OstrelGameState>();
@@ -42,7 +42,7 @@ class OstrelGameState : public Tracked, public IGameState {
   OstrelApp* _app = nullptr;
 };
 
-// A change of scene that is on its way, and the state that begins when it has arrived.
+// A change of scene, and the state that begins once the new scene is loaded.
 struct TransitionInfo {
   std::string NextSceneID;  // "" loads none
   Ref<IGameState> NextState;
@@ -52,8 +52,8 @@ struct TransitionInfo {
   Action<> OnTransitionComplete;
 };
 
-// Switches between the game states. A state of the scene that is showing begins at once; one of another scene
-// begins when the application has carried out the transition. No state is current meanwhile.
+// Switches between the game states. A state of the current scene begins at once. For a state of another
+// scene, the application changes the scene first; until then, no state is current.
 class GameStateManager : public Tracked {
  public:
   void Setup(BaseApp& app, const std::vector<Ref<IGameState>>& states);
@@ -61,7 +61,7 @@ class GameStateManager : public Tracked {
   void OnUpdate();
   void OnLateUpdate();
 
-  // Until the teardown.
+  // Owns the state until the teardown.
   void Keep(std::unique_ptr<OstrelGameState> state) { _kept.push_back(std::move(state)); }
   void RegisterGameState(const Ref<IGameState>& state);  // throws when the name is taken
   Ref<IGameState> GetState(const std::string& name) const;
@@ -79,5 +79,5 @@ class GameStateManager : public Tracked {
   std::vector<std::unique_ptr<OstrelGameState>> _kept;
   Ref<IGameState> _currentState;
   BaseApp* _app = nullptr;
-  bool _first = true;  // the boot, still running, carries out the first transition
+  bool _first = true;  // the boot is still running, and carries out the first transition
 };

@@ -8,7 +8,7 @@ class StoreHub;
 class UIButton;
 class Widget;
 
-// A button above the store that leads to one of its tabs.
+// A button above the store that opens one of its tabs.
 class ButtonTab final : public Component {
  public:
   static void Describe(Type<ButtonTab>& type);
@@ -16,7 +16,7 @@ class ButtonTab final : public Component {
   StoreProductType storeProductType = StoreProductType::None;
 
   void HandleClick();
-  void SetOn(bool on);                     // its tab is the one that shows
+  void SetOn(bool on);                     // whether its tab is open
   void SetBadge(const std::string& name);  // "" for none
 
   void OnFirstFrame() override;

@@ -40,7 +40,7 @@ void BuyGameItemButton::OnSwitchedOff() {
   for (const std::string_view event : heard) App().GetEventManager().DetachListener(this, event);
 }
 
-// Handled, so that a second button does not take the same price.
+// Marks the price as handled, so that no second button takes it.
 bool BuyGameItemButton::HandleEvent(const IEvent& event) {
   const auto* bought = event.Read(StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent);
   if (bought && bought->type == InlinePurchaseType::Material) SetEnableState(false);

@@ -7,7 +7,7 @@ class Label;
 class Sprite;
 class UIButton;
 
-// Buys at once what is missing of a material. Whoever shows it asks the store for the price.
+// Buys the missing part of a material at once. The screen around it must ask the store for the price.
 class BuyGameItemButton final : public Component, public IEventListener {
  public:
   static void Describe(Type<BuyGameItemButton>& type);
@@ -26,5 +26,5 @@ class BuyGameItemButton final : public Component, public IEventListener {
   Ref<UIButton> BuyButton;
   Ref<Label> Text, Cost;
   Ref<Sprite> Icon, BackGround;
-  std::optional<InLinePurchaseCostData> _gameItemCost;  // once the server has told it
+  std::optional<InLinePurchaseCostData> _gameItemCost;  // once the server has sent it
 };

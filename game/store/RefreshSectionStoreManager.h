@@ -5,14 +5,14 @@
 class Label;
 class StoreCardHub;
 
-// The part of a stall whose goods are drawn for the player: they change every few hours, and at once for a
-// price.
+// The part of a tab whose offers are drawn at random for the player. They change every few hours, or at once
+// for a price.
 class RefreshSectionStoreManager final : public Component {
  public:
   static void Describe(Type<RefreshSectionStoreManager>& type);
 
   void Setup(StoreProductType storeProductType);
-  void AddCard(const Offer& offer);  // while there is a place
+  void AddCard(const Offer& offer);  // while there is room
   void Clear();
   void Teardown();
 

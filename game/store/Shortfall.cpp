@@ -26,7 +26,7 @@ namespace {
 constexpr std::string_view soldByThePiece[] = {Currency::Tachyra, Currency::Stamina, Currency::Energy,
                                                Currency::AscensionPoints, Currency::HeroPoints};
 
-// The pop-up's own button takes every tap, so that who cannot pay is led on.
+// The button works even if the player cannot pay the price. Then it leads to the store.
 void OfferWhatIsMissing(const InLinePurchaseCostData& offer) {
   const Currency price{offer.costType, offer.costAmount};
   const Shortfall missing({offer.currencyRequired, offer.neededAmount}), cost(price);
@@ -54,7 +54,7 @@ void OfferWhatIsMissing(const InLinePurchaseCostData& offer) {
 
 }  // namespace
 
-// --- what is said
+// --- texts
 
 Shortfall::Shortfall(const Currency& price) : _price(price) {}
 
@@ -86,7 +86,7 @@ void Shortfall::Tell(const std::string& title, const std::string& body) const {
                                        .hasCancelButton = false});
 }
 
-// --- the ways there
+// --- ways to get what is missing
 
 void Shortfall::LeadThere() const {
   if (_price.Type == Currency::Alliance) return PointToAlliances();
@@ -151,7 +151,7 @@ void StoreManagerV2::OnGotoCurrencyStore(const std::string& currencyType) {
   StoreHub::Show(Helpers::RewardAsObject(currencyType, Reward::RewardCurrency, 0, 1));
 }
 
-// --- what prices and counters do with it
+// --- how prices and counters use it
 
 void CurrencyButton::PromptFor(const Currency& missing) {
   Shortfall(missing).LeadThere();
@@ -161,7 +161,7 @@ void CurrencyButton::SayWhatIsMissing(const Currency& missing) {
   Shortfall(missing).Say();
 }
 
-// Only in the hub: nobody is led away from a battle or its results.
+// Works only in the hub, because it must not lead away from a battle or its results.
 void CurrencyContainerController::OnClick() {
   constexpr std::string_view sold[] = {Currency::Tempus,  Currency::HeroPoints, Currency::Energy,
                                        Currency::Stamina, Currency::PvP,        Currency::Alliance,

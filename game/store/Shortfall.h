@@ -2,18 +2,18 @@
 
 #include "game/data/records/Currency.h"
 
-// A price that the player cannot pay: what is said about it, and the ways to what is missing.
+// A price that the player cannot pay: how to explain it, and how to get what is missing.
 class Shortfall {
  public:
   explicit Shortfall(const Currency& price);
 
-  void Say() const;        // no more than that
-  void LeadThere() const;  // to where it is had, or sold by the piece
-  // Leads who cannot pay the price to the store; false for who can.
+  void Say() const;        // only says what is missing
+  void LeadThere() const;  // also leads to where the player can get it
+  // Leads to the store if the player cannot pay the price, and returns whether it did.
   static bool LeadsToStore(const Currency& price);
 
   std::string Amount() const;
-  std::string Name() const;  // "hourglass" for a single one
+  std::string Name() const;  // "hourglass" if only one is missing
   std::string Title(const char* id = "tf_insufficient_currency_title") const;
   std::string Body(const char* id = "tf_insufficient_currency_body", int32_t level = 0) const;
 

@@ -48,7 +48,7 @@ void SpecialOfferUIController::OnBackClicked() {
   Close();
 }
 
-// What has been bought goes; the first offer's time is the one that shows.
+// Removes offers that have been bought, and shows the time left for the first one.
 void SpecialOfferUIController::UpdateTimer() {
   const std::vector<SpecialOffer> active = App().GetStoreManagerV2().GetActiveSpecialOffers();
   if (active.empty()) return OnBackClicked();

@@ -5,7 +5,7 @@
 class Label;
 class StoreTabHub;
 
-// What the market keeps for this player for a while. It closes by itself once there is nothing left of it.
+// The player's offers for a limited time. It closes by itself when none is left.
 class SpecialOfferUIController final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "skyholm.specialOfferPopup";

@@ -1,4 +1,4 @@
-// Offers that the player has for a while: which of them are open, and when the hub may bring them up.
+// Offers for a limited time: which ones are open, and when the hub may show them by itself.
 #include "game/cellar/ServerTime.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -31,7 +31,7 @@ void StoreManagerV2::LoadSpecialOffer(const Json::Value& specialOfferData) {
   }
 }
 
-// A little longer than it says, so that nobody loses what is being bought.
+// An offer stays open a little longer than it says, so that a purchase in progress still succeeds.
 bool StoreManagerV2::IsOpen(const SpecialOffer& special) const {
   return special.expireTimestamp - ServerTime::Now + _app->GetGlobalConfig().specialOfferExpireGracePeriod >=
          0;

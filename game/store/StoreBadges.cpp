@@ -1,4 +1,4 @@
-// What the badge of the market counts.
+// The badge of the store.
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreManagerV2.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// 1 until the player has looked into the store today.
+// 1 until the player has opened the store today.
 class StoreBadgeInput final : public CountingBadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {

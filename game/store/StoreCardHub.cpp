@@ -89,7 +89,7 @@ std::string StoreCardHub::About() const {
   const auto icon = itemContainer ? itemContainer->Owner().GetInTree<ItemRewardIconHub>() : nullptr;
   if (icon) return icon->ItemDescription;
   std::string about = TextOf(_offer->description);
-  // Whoever buys a parcel from the shelf has not looked inside.
+  // Players who buy a parcel right here have not seen the list of its contents.
   for (const std::string& inside : _offer->lootTableTexts) {
     if (!inside.empty()) about += "\n" + T(inside);
   }
@@ -104,7 +104,7 @@ std::string StoreCardHub::NameWithCount() const {
   return T("tf_count", {{"count", count}}) + " " + Name();
 }
 
-// What has been drawn is shown itself, anything else by its picture.
+// A reward that the server has drawn is shown as an item. Other offers have pictures.
 void StoreCardHub::ShowContent() {
   const bool isDrawn = _offer->randomized && _offer->Reward;
   const std::pair<Ref<SmartUITexture>, std::string> pictures[] = {
@@ -136,7 +136,7 @@ void StoreCardHub::SetupPurchaseLimited() {
   SetCardActivationState();
 }
 
-// A price that the device's store has not told is asked for once more.
+// If the price is unknown, this asks the device's store for it once more.
 void StoreCardHub::UpdateCurrencyButton() {
   if (ShowPrice() || !IsOfferActive()) return;
   const auto lookAgain = [this] {

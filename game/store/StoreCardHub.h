@@ -9,8 +9,8 @@ class Picture;
 class SmartUITexture;
 class Widget;
 
-// One offer as a card. A tap on it looks inside or buys; the button always buys. It is gray once the player
-// has had as many as there are, or its time is over.
+// An offer as a card. A tap on the card shows the contents or buys it; the button always buys it. The card is
+// gray once the player has bought as many as possible, or the offer has ended.
 class StoreCardHub final : public Component {
  public:
   static void Describe(Type<StoreCardHub>& type);
@@ -31,12 +31,12 @@ class StoreCardHub final : public Component {
   void ShowContent();
   void SetupPurchaseLimited();
   void UpdateCurrencyButton();
-  bool ShowPrice();  // false while it is not known
+  bool ShowPrice();  // false while the price is unknown
   void ShowCountdown();
   void SetCardActivationState();
   bool SayWhatIsMissing() const;
 
-  // Small cards have fewer of these.
+  // Small cards have only some of these.
   Ref<Label> title, description, marketingLabel, countLabel, purchaseLimitLabel, expirationTimerLabel;
   Ref<SmartUITexture> productImageFore, productImageGlow, productImageBack;
   Ref<Widget> itemContainer, soldLabel, marketingRoot, expirationTimerRoot;

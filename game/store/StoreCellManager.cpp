@@ -29,7 +29,7 @@ void StoreCellManager::Describe(Type<StoreCellManager>& type) {
   JSON_FIELDS(StoreCellManager, featuredTemplate, regularTemplate);
 }
 
-// A change between large and small begins a new column.
+// A large card after small ones begins a new column, and so does a small card after large ones.
 void StoreCellManager::AddCard(Object& parent, const Offer& offer) {
   const bool fits =
       !_containers.empty() && _containers.back()->Available() > 0 && offer->featured == _lastCardWasFeatured;

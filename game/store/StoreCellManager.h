@@ -15,10 +15,10 @@ class StoreCellContainer final : public Component {
 
  private:
   std::vector<Ref<StoreCardHub>> cards;
-  int32_t _count = 0;  // in use; the others hide
+  int32_t _count = 0;  // how many are used; the others are hidden
 };
 
-// Lays offers out in columns: a large card for what is featured, several small ones for the rest.
+// Arranges offers in columns, with one large card for a featured offer, or several small ones.
 class StoreCellManager final : public Component {
  public:
   static void Describe(Type<StoreCellManager>& type);

@@ -28,7 +28,7 @@ StoreProductType TabNamed(const std::string& name) {
   return StoreProductType::None;
 }
 
-// "vorsk://skyholm?room=store&tab=energy", or "&product=..." for where one thing is sold
+// "vorsk://skyholm?room=store&tab=energy", or "&product=..." for a certain offer
 const SkyholmDoor door("store", SkyholmDoor::AlsoByLink, [](const URLHandler::Arguments& query) {
   const std::string tab = URLHandler::FirstValue(query, "tab");
   StoreHub::Show(tab.empty() ? URLHandler::FirstValue(query, "product") : "", TabNamed(tab));
@@ -57,17 +57,17 @@ void StoreHub::Show(const std::string& productName, StoreProductType productType
   Open({{"productType", std::string(Json::NameOf(productType))}, {"productName", productName}});
 }
 
-// --- coming and going
+// --- opening and closing
 
 void StoreHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value* given = Parameter::Read<Json::Value>(param);
   _args = given ? *given : Json::Value::Object();
   StoreManagerV2& store = App().GetStoreManagerV2();
-  App().CheckBackgroundRelaunch = false;  // a payment may take its time
+  App().CheckBackgroundRelaunch = false;  // a payment may take a while
   _topbarHub = UITopBarHub::Show(*this, {.name = T("tf_storeButton"),
                                          .currencies = {Currency::Tempus, Currency::HeroPoints},
                                          .onBack = {this, &StoreHub::OnBack}});
-  // After each the offers may be others.
+  // After each of these events, the offers may have changed.
   _heard.OnAny(App().GetEventManager(),
                {StoreManagerV2::StorePurchasedSuccessful.name, StoreManagerV2::OffersRenewed.name,
                 StoreManagerV2::FailPurchasedRefreshedOfferEvent.name},
@@ -108,10 +108,10 @@ void StoreHub::Init() {
     if (tab->storeProductType == requested) start = tab;
   }
   LoadCategory(start, productName);
-  if (productName.empty()) PointOutFirstParcel();  // else somebody came for that one
+  if (productName.empty()) PointOutFirstParcel();  // otherwise the player has come for a certain offer
 }
 
-// The tutorial may lead to it.
+// The tutorial may have sent the player here to buy it.
 void StoreHub::PointOutFirstParcel() const {
   for (const Ref<StoreCardHub>& card : _currentTab->Owner().GetAllInTree<StoreCardHub>()) {
     if (card->Owner().Name() != KnownIds::Current().firstPurchase) continue;
@@ -121,7 +121,7 @@ void StoreHub::PointOutFirstParcel() const {
   }
 }
 
-// A named offer wins over a reward, and both over the tab.
+// A named offer takes precedence over a reward, and both take precedence over a tab.
 StoreProductType StoreHub::RequestedTab() const {
   const StoreManagerV2& store = App().GetStoreManagerV2();
   if (const Offer offer = store.GetOffer(_args["productName"].Text()))

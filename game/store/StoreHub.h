@@ -7,17 +7,17 @@
 class StoreTabHub;
 class UITopBarHub;
 
-// The night market: everything that the server offers, on one stall for each kind. It keeps its tab in what
-// it was opened with, so that it comes back to it.
+// The store: everything that the server offers, with a tab for each kind. It keeps the open tab in its
+// parameter, so that it comes back with it.
 class StoreHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "store";
   static void Describe(Type<StoreHub>& type);
 
   static void Show(StoreProductType productType);
-  static void Show(const Reward& reward);  // where it is sold
-  static void Show(const std::string& productName,
-                   StoreProductType productType = StoreProductType::None);  // at that offer
+  static void Show(const Reward& reward);  // opens the tab that sells this
+  // Scrolls to this offer.
+  static void Show(const std::string& productName, StoreProductType productType = StoreProductType::None);
 
   void SwitchCategory(StoreProductType productType);
 
@@ -34,7 +34,7 @@ class StoreHub final : public UIElement {
   StoreProductType RequestedTab() const;
   void LoadCategory(const Ref<StoreTabHub>& tab, const std::string& productName);
 
-  Ref<Object> waiting;  // until the offers are there
+  Ref<Object> waiting;  // shown until the offers are loaded
 
   Json::Value _args;
   std::vector<Ref<StoreTabHub>> _tabs;

@@ -22,7 +22,7 @@ StoreManagerV2& OstrelApp::GetStoreManagerV2() const {
 
 namespace {
 
-// The store reads its part of the player with every load of it.
+// Loads the store's part of the player's data together with the rest.
 struct PlayersStore {
   static void Load(PlayersStore&, Profile&, const Json::Value& user) {
     const Ref<OstrelApp> app = OstrelApp::Instance();
@@ -34,7 +34,7 @@ struct PlayersStore {
 const ProfilePart<PlayersStore> part({.make = [](Profile&) { return std::make_unique<PlayersStore>(); },
                                       .load = &PlayersStore::Load});
 
-// What has been drawn or is sold by itself must be the very item; a parcel may hold it.
+// A single item, or a drawn one, must be exactly the wanted one. A parcel only has to be able to contain it.
 bool Gives(const StoreOffer& offer, const std::string& protoId, int32_t rank) {
   if (!offer.Reward || offer.Reward->type == "LootTable") return true;
   return (!offer.randomized || offer.Reward->name == protoId) && std::max(offer.Reward->rank, 1) == rank;
@@ -69,7 +69,7 @@ void StoreManagerV2::SendSeenStoreToday() {
                                             nothing, nothing);
 }
 
-// --- asking for the offers
+// --- loading the offers
 
 void StoreManagerV2::RefreshOffers(Action<> callback, Action<> onGivenUp) {
   const auto onOffers = [this, callback](const Json::Value& offers) {
@@ -85,7 +85,7 @@ void StoreManagerV2::RefreshOffers(Action<> callback, Action<> onGivenUp) {
                                             {this, onFailure});
 }
 
-// What has only just ended may still be in an answer that was on its way.
+// An offer that has only just ended may still be in a reply that is on its way.
 void StoreManagerV2::WaitForFirstEnd() {
   constexpr int64_t justNow = 5;
   int64_t end = NextDraw();
@@ -95,7 +95,7 @@ void StoreManagerV2::WaitForFirstEnd() {
   _renewal.Ask(end + 1, {this, &StoreManagerV2::Renew});
 }
 
-// Nobody has asked for it, so nobody is told when it fails.
+// The player has not asked for this, so a failure is not shown.
 void StoreManagerV2::Renew() {
   const auto onOffers = [this](const Json::Value& offers) {
     Rebuild(offers);
@@ -181,14 +181,14 @@ std::vector<Offer> StoreManagerV2::OffersWith(const std::string& protoId, int32_
   return offers;
 }
 
-// The last source counts, as plain offers follow the parcels that may hold the same, unless one lies with the
-// specials. What is offered for a while has no stall of its own.
+// The last offer decides, because plain offers come after the parcels that may contain the same item. But the
+// special tab wins if it has one of them. Offers for a limited time have no tab of their own.
 StoreProductType StoreManagerV2::GetTab(const Reward& reward) const {
   if (reward.Type != Reward::RewardCurrency && reward.Type != Reward::RewardShard &&
       reward.Type != Reward::RewardMaterial)
     return StoreProductType::Special;
 
-  // Money may be told by its name, and nobody buys a parcel for the money that may lie in it.
+  // Currencies may be given by name. Parcels do not count for them, even if they may contain some.
   const bool isMoney = reward.Type == Reward::RewardCurrency;
   const std::string money = isMoney ? CostManager::GetCurrencyProtoFromCurrency(reward.ID) : "";
   std::optional<StoreProductType> tab;

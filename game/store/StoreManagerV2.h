@@ -9,9 +9,9 @@
 
 class OstrelApp;
 
-// The store: what the server offers this player, and every way to buy it. The server decides about all of it;
-// here is what it last said. Each reply replaces the whole catalogue, so keep an Offer, or its id. As soon as
-// the time of an offer is over, it asks what has come in its place.
+// The store: what the server offers this player, and every way to buy it. The server decides; this class
+// keeps its last reply. Each reply replaces the whole catalogue, so keep an Offer, or its id. When an offer
+// ends, this class asks for the new ones.
 class StoreManagerV2 : public Tracked {
  public:
   using StoreOffer = ::StoreOffer;
@@ -31,55 +31,55 @@ class StoreManagerV2 : public Tracked {
   static constexpr EventName<InLinePurchaseCostData> GotInlinePurchaseCostEvent{"GotInlinePurchaseCostEvent"};
   static constexpr EventName<InLinePurchaseCostData> ProceedInlinePurchaseSuccessfulEvent{
       "ProceedInlinePurchaseSuccessfulEvent"};
-  static constexpr EventName<> PurchaseCompleted{"PurchaseCompleted"};  // with real money, or not
-  static constexpr EventName<> OffersRenewed{"OffersRenewed"};          // by the clock
+  static constexpr EventName<> PurchaseCompleted{"PurchaseCompleted"};  // or a payment has failed
+  static constexpr EventName<> OffersRenewed{"OffersRenewed"};          // because one has ended
 
   void Setup(OstrelApp& app) { _app = &app; }
   void Teardown();
   void LoadProfileData(const Json::Value& profileData);
 
   // --- the catalogue
-  // Asks for it. Without an answer the player may try again, or give up.
+  // Loads it. If there is no reply, the player can try again or give up.
   void RefreshOffers(Action<> callback = {}, Action<> onGivenUp = {});
-  void LoadIAPCatalog(Action<> onCatalogLoaded);  // calls back also when the player gives up
-  // The prices of what takes real money.
+  void LoadIAPCatalog(Action<> onCatalogLoaded);  // also calls back if the player gives up
+  // Loads the prices of offers for real money.
   void RequestInAppProductData(bool finishPendingTransaction, Action<> callback = {});
 
   Offer GetOffer(const std::string& id) const;  // null if there is none
   std::vector<Offer> GetProductsByType(StoreProductType type) const;
   std::vector<Offer> GetAllOffers() const;
-  // That can be bought now, and are the item or may hold it.
+  // The offers that can be bought now, and that are this item or may contain it.
   std::vector<Offer> OffersWith(const std::string& protoId, int32_t rank) const;
-  StoreProductType GetTab(const Reward& reward) const;  // where it is sold
+  StoreProductType GetTab(const Reward& reward) const;  // the tab that sells it
   static bool IsOfferExpired(const StoreOffer& offer);
   bool isOfferOutOfStock(const Offer& offer) const;
-  int64_t NextDraw() const;  // when all that is drawn changes by itself
-  // As this player is to see it: the first purchase is free.
+  int64_t NextDraw() const;  // when the drawn offers change by themselves
+  // The offer as this player gets it: the first purchase is free.
   Offer ForPlayer(const Offer& offer) const;
 
   bool SeenStoreToday() const { return _seenStoreToday; }
   void SendSeenStoreToday();
 
   // --- buying (StorePurchases.cpp)
-  // True when a purchase has begun. The goods have arrived by the time they are shown.
+  // Returns whether a purchase has begun. When the rewards are shown, the player already has them.
   bool PurchaseOffer(const Offer& offer, bool showRewardDialog);
   void OnPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer, bool showRewardDialog);
 
-  // Answers with GotInlinePurchaseCostEvent, or only whoever asks, who keeps the player waiting meanwhile.
+  // With onPrice, blocks input and passes the price to it. Otherwise, it sends GotInlinePurchaseCostEvent.
   using OnPrice = Action<const InLinePurchaseCostData&>;
   void GetInlinePurchaseCost(const std::string& protoID, InlinePurchaseType type, int32_t requiredAmount,
                              int32_t rank = -1, OnPrice onPrice = {});
   void ProceedInlinePurchase(const InLinePurchaseCostData& purchase);
-  // What may be inside: for each table of loot the list of its rewards.
+  // What a parcel may contain. The reply has a list of rewards for each loot table.
   void GetPackLookIn(const StoreOffer& offer, Profile::OnReply successCallback,
                      WhenRefused refused = WhenRefused::Note());
   void GetCheapestEnergyPackFromCurrency(StoreProductType productType, const Currency& currencyToLookUp,
                                          Profile::OnReply successCallback, Profile::OnReply failureCallback);
   void PromptToGoToCurrencyStore(const Currency& missing);
-  static void OnGotoEnergyStore(const std::string& energyType);      // by the id of its record
-  static void OnGotoCurrencyStore(const std::string& currencyType);  // by its name
+  static void OnGotoEnergyStore(const std::string& energyType);      // takes the id of the currency's record
+  static void OnGotoCurrencyStore(const std::string& currencyType);  // takes its name
 
-  // --- offers for a while (SpecialOffers.cpp)
+  // --- offers for a limited time (SpecialOffers.cpp)
   void LoadSpecialOffer(const Json::Value& specialOfferData);
   std::vector<SpecialOffer> GetActiveSpecialOffers() const;
   bool IsSpecialOfferAvailable(const StoreOffer& offer) const;
@@ -90,8 +90,8 @@ class StoreManagerV2 : public Tracked {
   bool ShouldSeeAnySpecialOffer(bool respectCooldown) const;
   void MarkSpecialOffersAsViewed();
 
-  // --- offers that are drawn, and drawn anew for a price (StoreRefreshes.cpp)
-  void ReloadRefreshesData(Action<> onComplete);  // calls back in every case
+  // --- offers that are drawn at random, and can be drawn again for a price (StoreRefreshes.cpp)
+  void ReloadRefreshesData(Action<> onComplete);  // always calls back
   void ReadRefreshes(const Json::Value& ladders);
   Currency GetRefreshRandomizedCost(const std::string& tab) const;
   void RefreshRandomizedOffers(const std::string& tab);
@@ -112,7 +112,7 @@ class StoreManagerV2 : public Tracked {
 
   Ref<OstrelApp> _app;  // between Setup and Teardown
   std::map<std::string, Offer> _storeProductsById;
-  std::map<StoreProductType, std::vector<Offer>> _storeProductsByType;  // as they are shown
+  std::map<StoreProductType, std::vector<Offer>> _storeProductsByType;  // in the order of the screen
   std::vector<Offer> _specialsTab;
   Moment _renewal;
   bool _seenStoreToday = false;
@@ -120,7 +120,7 @@ class StoreManagerV2 : public Tracked {
   std::vector<SpecialOffer> _specialOffers;
   std::map<std::string, int64_t> _specialOfferLastViews;  // in server time
 
-  std::map<std::string, std::vector<Currency>> _storeRefreshCostByTab;  // the first one's price, and so on
-  std::map<std::string, int32_t> _storeRefreshesByTab;                  // that the player has paid
+  std::map<std::string, std::vector<Currency>> _storeRefreshCostByTab;  // the price of each refresh, in order
+  std::map<std::string, int32_t> _storeRefreshesByTab;                  // how many the player has paid for
   bool _refreshOfferInFlight = false;
 };

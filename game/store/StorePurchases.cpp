@@ -1,4 +1,4 @@
-// Buying: with the game's currencies, with real money, and at once what is missing for something.
+// Purchases: with the game's currencies, with real money, and of things that are missing right now.
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr const char* rewardHero = "Hero";  // a reward that names a hero of the player
+constexpr const char* rewardHero = "Hero";  // a reward with the id of one of the player's heroes
 
 Json::Value PurchaseOf(const StoreOffer& offer) {
   const Json::Value body =
@@ -96,8 +96,8 @@ bool StoreManagerV2::PurchaseOffer(const Offer& offer, bool showRewardDialog) {
   return true;
 }
 
-// The offers may be others by now. Who waits for the purchase hears of it once they have come, or once the
-// player has given them up.
+// The offers may have changed, so they are loaded again. The event follows once they are there, or once the
+// player has given up on them.
 void StoreManagerV2::OnPurchaseFailed(const std::string& reasonTextId) {
   const auto tell = [this] {
     if (_app) _app->GetEventManager().TriggerEvent(FailPurchasedRefreshedOfferEvent);
@@ -129,7 +129,7 @@ void StoreManagerV2::OnPurchaseSuccessful(const std::vector<Reward>& rewards, co
     _app->GetEventManager().QueueEvent(FailPurchasedRefreshedOfferEvent);
     return;
   }
-  // Who is being taught something is not asked as well.
+  // During a lesson, the player is not also asked to rate the game.
   if (!_app->GetFTUEManager().TriggerEvent("FeaturedPurchaseComplete") && offer->featured)
     RateMeUIHub::flagForShow("showRateMeBuyFeaturedItem", "purchasedFeaturedItem", offer->id);
   _app->GetEventManager().QueueEvent(StorePurchasedSuccessful, rewards);
@@ -154,7 +154,7 @@ void StoreManagerV2::ShowBought(const std::vector<Reward>& rewards, const StoreO
                                      offer.title);
 }
 
-// --- what is missing for something
+// --- buying what is missing
 
 void StoreManagerV2::GetInlinePurchaseCost(const std::string& protoID, InlinePurchaseType type,
                                            int32_t requiredAmount, int32_t rank, OnPrice onPrice) {
@@ -171,7 +171,7 @@ void StoreManagerV2::GetInlinePurchaseCost(const std::string& protoID, InlinePur
                                             &SayThatRequestFailed, static_cast<bool>(onPrice));
 }
 
-// The player waits for the answer, and does not pay a second time meanwhile.
+// This blocks input until the reply, so that the player does not pay twice.
 void StoreManagerV2::ProceedInlinePurchase(const InLinePurchaseCostData& purchase) {
   const Json::Value body = Json::Value::Object({{"gameItemProtoId", purchase.gameItemProtoId},
                                                 {"gameItemType", Json::NameOf(purchase.type)},
@@ -192,7 +192,7 @@ void StoreManagerV2::ProceedInlinePurchase(const InLinePurchaseCostData& purchas
                                             &SayThatRequestFailed, true);
 }
 
-// --- what an offer holds
+// --- the contents of an offer
 
 void StoreManagerV2::GetPackLookIn(const StoreOffer& offer, Profile::OnReply successCallback,
                                    WhenRefused refused) {

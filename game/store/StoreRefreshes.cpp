@@ -1,4 +1,4 @@
-// Offers that the server draws for the player, and draws anew for a price that grows with every time.
+// Offers that the server draws at random. New ones can be drawn for a price that rises each time.
 #include "game/cellar/Files.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/Managers.h"
@@ -18,7 +18,7 @@ void StoreManagerV2::ReloadRefreshesData(Action<> onComplete) {
   Managers::DataOf (*_app)(Files::storeRefreshCostFile, {this, onFile});
 }
 
-// A step in an unknown currency ends its ladder.
+// If a price is in an unknown currency, the list of prices ends there.
 void StoreManagerV2::ReadRefreshes(const Json::Value& ladders) {
   _storeRefreshCostByTab.clear();
   for (const auto& [tab, steps] : ladders.Members()) {

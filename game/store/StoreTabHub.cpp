@@ -18,9 +18,9 @@ static const Json::Registered<StoreTabHub> registered;
 
 namespace {
 
-constexpr float flip = 0.01f;      // of the way, from each end: there the button turns
-constexpr float push = 0.15f;      // in the world, for each 60th of a second
-constexpr float slowDown = 0.05f;  // of the way, from the far end
+constexpr float flip = 0.01f;      // part of the way at each end where the button turns round
+constexpr float push = 0.15f;      // in world units for each 60th of a second
+constexpr float slowDown = 0.05f;  // part of the way before the end where it slows down
 
 }  // namespace
 
@@ -95,7 +95,7 @@ void StoreTabHub::Teardown() {
   MoreButtonUnlock();
 }
 
-// --- the button that pushes the strip to its other end
+// --- the button that scrolls to the other end
 
 void StoreTabHub::ShiftMoreButton() {
   _moreFacingLeft = !_moreFacingLeft;
@@ -115,7 +115,7 @@ void StoreTabHub::MoreButtonUnlock() {
 }
 
 void StoreTabHub::OnFrame() {
-  // A window can change its shape.
+  // The shape of the window may change.
   if (cardScrollView->ShouldMoveHorizontally() != _shouldCalculateScrollPos) ArrangeStrip();
   if (!_shouldCalculateScrollPos || !moreButton) return;
   const float place = Helpers::NormalizedHorizontalPosition(cardScrollView);

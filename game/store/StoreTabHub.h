@@ -11,14 +11,14 @@ class StoreCellManager;
 class UIButton;
 class UITopBarHub;
 
-// One stall of the store: its offers as cards, in a strip that can be pushed along.
+// One tab of the store, with its offers as cards in a strip that scrolls.
 class StoreTabHub final : public Component {
  public:
   static void Describe(Type<StoreTabHub>& type);
 
   StoreProductType storeProductType = StoreProductType::None;
 
-  void Show(const std::string& productName, const Ref<UITopBarHub>& topbar);  // with that offer in the middle
+  void Show(const std::string& productName, const Ref<UITopBarHub>& topbar);  // scrolls to that offer
   void Hide();
   void Teardown();
   void ForceRebuild();
@@ -37,12 +37,12 @@ class StoreTabHub final : public Component {
   Ref<Grid> cardGrid;
   Ref<ScrollView> cardScrollView;
   Ref<StoreCellManager> cardManager;
-  Ref<RefreshSectionStoreManager> RefreshSection;  // only some have drawn offers
+  Ref<RefreshSectionStoreManager> RefreshSection;  // only some tabs have drawn offers
   Ref<UIButton> moreButton;
   Ref<Label> moreButtonLabel;
-  Ref<Object> empty;  // what it says when there is nothing
+  Ref<Object> empty;  // shown if there are no offers
 
-  bool _moreFacingLeft = false;            // the strip is at its end
-  bool _shouldCalculateScrollPos = false;  // there is more than can be seen
+  bool _moreFacingLeft = false;            // the strip is at its end, and the button leads back
+  bool _shouldCalculateScrollPos = false;  // not all cards fit on the screen
   bool _moreButtonMoving = false;
 };

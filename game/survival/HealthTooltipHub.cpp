@@ -29,7 +29,7 @@ bool IsSelectable(const MoveModel& move, int32_t rank) {
          !move.IsLockedByRank(rank);
 }
 
-// A move that needs no rest still counts the turn in which it was used.
+// Even a move that needs no rest counts the turn in which it was used.
 int32_t RestLeft(const MoveModel& move, const CharacterStatusData* status) {
   const int32_t stored = status ? status->GetAbilityCooldownOrDefault(move.Id, 0) : 0;
   return std::max(move.Cooldown == 0 ? stored - 1 : stored, 0);

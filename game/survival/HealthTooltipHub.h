@@ -6,15 +6,15 @@ class CharacterInstance;
 class CharacterStatusData;
 class Grid;
 
-// Over the card of one of the player's heroes: the health, shields and rested moves that it would bring from
-// its last battle into the next.
+// A tooltip over the card of one of the player's heroes: the health, the shields and the resting moves with
+// which the hero would go from the last battle into the next.
 class HealthTooltipHub final : public TooltipHub {
  public:
   static constexpr std::string_view UIKey = "tooltip.health";
   static void Describe(Type<HealthTooltipHub>& type);
 
   void Setup(Vec3 tapPosition, const TooltipData& data, Action<> onClose) override;
-  void ShowStatus(const CharacterInstance& hero, const CharacterStatusData* status);  // null: fresh
+  void ShowStatus(const CharacterInstance& hero, const CharacterStatusData* status);  // null if fresh
   void Close() override { _close(); }
   void OnCreated() override {}
 

@@ -12,7 +12,7 @@ class LongTableBattles final : public BattleKind {
  public:
   using BattleKind::BattleKind;
 
-  // The threats of the day.
+  // Counts the threats of the day.
   std::string Counter() const override {
     const SurvivalModeManager& run = App().GetSurvivalModeManager();
     return T("tf_survival_battle_node_count",

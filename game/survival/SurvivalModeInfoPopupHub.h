@@ -2,7 +2,7 @@
 
 #include "game/ui/kit/popups/InfoPopupHub.h"
 
-// How the long table goes.
+// Explains the long table.
 class SurvivalModeInfoPopupHub final : public InfoPopupHub {
  public:
   static constexpr const char* UIKey = "SurvivalModeInfoPopup";

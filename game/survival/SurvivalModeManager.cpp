@@ -126,8 +126,8 @@ void SurvivalModeManager::Teardown() {
   _dayEnds.Cancel();
 }
 
-// Each end is told once, however long the server takes to know of it. Whoever asks for a new day before a
-// fight has its verdict would learn that it has been given up.
+// Announces each end only once, even if the server is slow to begin the new day. During a battle this waits,
+// because a request for the new day would make the server count the battle as given up.
 void SurvivalModeManager::OnDayEnded() {
   if (app->GetProfile().OutpostManager().IsInBattle())
     return _dayEnds.At(NextRolloverTime, {this, &SurvivalModeManager::OnDayEnded});
@@ -136,7 +136,7 @@ void SurvivalModeManager::OnDayEnded() {
   RefetchData();
 }
 
-// --- what the server tells
+// --- replies
 
 void SurvivalModeManager::RefetchData(Action<> onFetched) {
   if (onFetched) _onFetched = std::move(onFetched);
@@ -189,7 +189,7 @@ void SurvivalModeManager::UpdateSurvivalModeData(const Json::Value& record) {
                        : _dayEnds.Cancel();
 }
 
-// --- what it is asked
+// --- requests
 
 void SurvivalModeManager::Send(const char* action, Json::Value body, Action<const Json::Value&> success,
                                Action<const Json::Value&> failure, bool blocking) const {
@@ -218,14 +218,14 @@ void SurvivalModeManager::StartBattle(int32_t nodeIndex, Action<StartBattleResul
     app->GetEventManager().TriggerEvent(OutpostManager::StartBattleFailEventName);
     onComplete(StartBattleResultCode::TransactionFailure);
   };
-  // The threat is known by its place alone, and only of the day that is on the screen.
+  // The server knows threats only by their index, so it also gets the day that is on the screen.
   app->GetProfile().OutpostManager().SendStart(
       Profile::SurvivalModeController, "StartBattle",
       Json::Value::Object({{"nodeIndex", nodeIndex}, {"nextRolloverTime", NextRolloverTime}}), answered,
       {this, failed});
 }
 
-// A battle that the reply does not bring along has not begun, whatever it says.
+// If the reply contains no battle, none has begun, even if the reply reports success.
 void SurvivalModeManager::OnStartAnswered(int32_t nodeIndex, const Json::Value& result,
                                           const Action<StartBattleResultCode>& onComplete) {
   auto code = Json::Converter::AsEnum<StartBattleResultCode>(result["startBattleResultCode"]);
@@ -242,7 +242,7 @@ void SurvivalModeManager::OnStartAnswered(int32_t nodeIndex, const Json::Value& 
   onComplete(code);
 }
 
-// What was won over midnight counts for neither day.
+// A battle that was won only after the end of its day counts for neither day.
 void SurvivalModeManager::OnBattleFinished(bool won) {
   LastBattleIsOfToday = TimeRemaining() > 0;
   NumNodesCleared += won && LastBattleIsOfToday ? 1 : 0;
@@ -258,7 +258,7 @@ void SurvivalModeManager::PerformPaidReset(Action<bool> onComplete, bool blockin
     app->GetEventManager().QueueEvent(SurvivalModePaidResetHappenedMessage);
     onComplete(true);
   };
-  app->GetProfile().OutpostManager().SendUnsentResult();  // no day begins anew while its fight is open
+  app->GetProfile().OutpostManager().SendUnsentResult();  // the day cannot be reset during an open battle
   Send("PerformPaidReset",
        Json::Value::Object({{"numResetsMade", NumResetsMade}, {"nextRolloverTime", NextRolloverTime}}),
        {this, answered}, {this, [onComplete](const Json::Value&) { onComplete(false); }}, blocking);

@@ -10,12 +10,12 @@
 
 class OstrelApp;
 
-// The long table as the server has last told of it: the threats of the day, the team that meets them with
-// its wounds, and the battles that the player was torn out of. It watches the day's end.
+// The survival mode, or "long table", as the server last described it: the threats of the day, the team with
+// its wounds, and battles that were interrupted. It also notices the end of the day.
 class SurvivalModeManager final : public Tracked {
  public:
   static constexpr EventName<> SurvivalModeOpenedMessage{"SurvivalModeOpened"};
-  static constexpr EventName<> SurvivalModeClosedMessage{"SurvivalModeClosed"};  // all is cleared
+  static constexpr EventName<> SurvivalModeClosedMessage{"SurvivalModeClosed"};  // all threats are cleared
   static constexpr EventName<> SurvivalModeRolledOverMessage{"SurvivalModeRolledOver"};
   static constexpr EventName<> SurvivalModeUserDataUpdatedMessage{"SurvivalModeUserDataUpdated"};
   static constexpr EventName<> SurvivalModePaidResetHappenedMessage{"SurvivalModePaidResetHappened"};
@@ -34,17 +34,17 @@ class SurvivalModeManager final : public Tracked {
     std::string ScriptedBattle() const { return BattleJson["ScriptedBattle"].Text(); }
   };
 
-  // The team, and how everybody is who has fought today.
+  // The team, and the condition of everybody who has fought today.
   struct SurvivalModePlayerData {
-    using Team = std::vector<std::string>;  // ids of heroes, "" for nobody
+    using Team = std::vector<std::string>;  // ids of heroes, "" for an empty place
 
-    bool LockLocalTeam = false;  // while the player edits it
+    bool LockLocalTeam = false;  // true while the player edits the team
     Team ServerTeam, LocallyModifiedTeam;
     CharacterStatusMap playersCharacterStatusData;
 
     const CharacterStatusData* TryGetCharacterStatus(std::string_view characterId) const;  // null: unhurt
     void UpdateFromJson(const Json::Value& record);
-    // Below 0: where the hero stands, or the first free place.
+    // A negative position means the hero's present place, or else the first free one.
     bool AddCharacterToTeamLocally(const std::string& characterId, int32_t teamPosition);
     bool RemoveCharacterFromTeamLocally(const std::string& characterId);
   };
@@ -56,7 +56,7 @@ class SurvivalModeManager final : public Tracked {
   int32_t TotalNodes() const { return static_cast<int32_t>(_nodes.size()); }
   const ThreatNode* GetNodeByIndex(int32_t index) const;  // null if there is none
   int64_t TimeRemaining() const;
-  // How dangerous the day has become: special tiers among those that are cleared.
+  // How dangerous the day has become: the number of special tiers that are cleared.
   int32_t SpecialTiersCleared() const;
 
   int64_t NextRolloverTime = 0;
@@ -71,7 +71,7 @@ class SurvivalModeManager final : public Tracked {
   bool LastBattleIsOfToday = true;
   SurvivalModePlayerData PlayerData;
 
-  // --- the server
+  // --- requests
   void RefetchData(Action<> onFetched = {});
   void PopulateData(const Json::Value& result);
   void FlushTeam(Action<bool> onComplete = {}, bool blocking = true);

@@ -42,11 +42,11 @@ Ref<T> CopyOf(const Ref<Object>& pattern, Component& below) {
   return copy->Get<T>();
 }
 
-// The whole while must pass with the player's hands off, whatever becomes of the screen.
+// This does not depend on the screen, so input stays blocked until the reply in any case.
 void PerformPaidReset(SingleUseCallback<> onComplete) {
   Run().PerformPaidReset(
       [onComplete](bool done) mutable {
-        // After a lost line it is asked again.
+        // After a lost connection, the request is sent again.
         if (!done && !App().GetOnlineTroubles().IsAskingToReconnect()) {
           Helpers::QueueBasicPopup(T("tf_survival_mode_paidresetfail_title"),
                                    T("tf_survival_mode_paidresetfail_desc"), T("tf_okay"));
@@ -75,7 +75,7 @@ void SurvivalModeMapUIController::Show() {
   Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void SurvivalModeMapUIController::OnEnter(int32_t, const std::any&) {
   SetRoom(SurvivalModeSkyholmRoom::RoomName, std::make_shared<SurvivalModeSkyholmRoomParams>());
@@ -146,7 +146,7 @@ void SurvivalModeMapUIController::UpdateThreatsInfo() {
                            static_cast<float>(std::max(run.TotalNodes(), 1)));
 }
 
-// A threat's place is given in parts of the map, from its middle.
+// The position of a threat is relative to the size of the map, and counts from its center.
 void SurvivalModeMapUIController::RefreshMapUI() {
   for (const auto& marker : _mapMarkers) {
     if (marker) Object::Destroy(&marker->Owner());
@@ -183,7 +183,7 @@ void SurvivalModeMapUIController::PopulateEventList() {
       card->Button()->onClick.Add({this, &SurvivalModeMapUIController::OnLockedClicked});
     }
   }
-  // Where a fight goes on comes first, and what is done last.
+  // A threat with an open battle comes first, and cleared ones come last.
   std::ranges::stable_sort(_eventCardList, {}, [&](const Ref<Card>& card) {
     return std::pair(card->GetNodeIndex() != engaged, card->IsCleared());
   });
@@ -225,7 +225,7 @@ void SurvivalModeMapUIController::OnEventClicked(const std::string& nodeProtoId,
   }
 }
 
-// --- what it pays
+// --- rewards
 
 void SurvivalModeMapUIController::PopulateRewardList() {
   FrameworkHelpers::ClearChildrenUnderRootObject(RewardGrid->Owner());
@@ -286,7 +286,7 @@ void SurvivalModeMapUIController::PopulatePickerGrid() {
   heroList->Refresh();
 }
 
-// --- a new beginning
+// --- resetting the day
 
 void SurvivalModeMapUIController::OnRequestPaidReset() {
   GenericPurchaseController::ShowPopup(

@@ -15,14 +15,14 @@ class SurvivalModeMapMarkerUIController;
 class UIButton;
 class Widget;
 
-// The long table: the day's threats in a list and on the map, who waits there, what each of them pays,
-// and how the heroes are after the last fight.
+// The screen of the long table: the day's threats in a list and on the map, their enemies, the rewards, and
+// the condition of the heroes after the last battle.
 class SurvivalModeMapUIController final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "SurvivalModeMapUI";
   static void Describe(Type<SurvivalModeMapUIController>& type);
 
-  static void Show();  // nothing before the server has told of the day
+  static void Show();  // does nothing before the day's data are loaded
 
   void OnEventClicked(const std::string& nodeProtoId, float delay = 0);  // the panel comes after the delay
   void ShowRewards();                                                    // and hides them again

@@ -19,7 +19,7 @@ const Json::Registered<SurvivalModeRewardScreenHub> registered;
 
 }  // namespace
 
-// --- the entrance
+// --- the animation
 
 void RewardsSurvivalModeAnimationController::Describe(Type<RewardsSurvivalModeAnimationController>& type) {
   type.Base<TallyAnimationController>();
@@ -82,7 +82,7 @@ void SurvivalModeRewardScreenHub::SetupFromBattle() {
                                   _data->noAnimation);
 }
 
-// Another one may have begun during the fight.
+// A new day may have begun during the battle.
 void SurvivalModeRewardScreenHub::ShowDay() {
   const SurvivalModeManager& run = App().GetSurvivalModeManager();
   today->SetActive(run.LastBattleIsOfToday);

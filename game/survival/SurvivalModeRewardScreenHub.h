@@ -7,14 +7,14 @@
 class ProgressBar;
 class RewardShelf;
 
-// The entrance of the result: after the title the day's bar fills by what has been cleared, and the rewards
-// follow.
+// The animation of the result. After the title, the day's bar fills up by the cleared threats, and then the
+// rewards appear.
 class RewardsSurvivalModeAnimationController final : public TallyAnimationController {
  public:
   static void Describe(Type<RewardsSurvivalModeAnimationController>& type);
 
  private:
-  float Share(bool before) const;  // of the day's threats
+  float Share(bool before) const;  // how much of the day is cleared
   void ShowShare(float share);
   void ShowFinalState() override;
   Routine Play(Action<> callback) override;
@@ -26,7 +26,7 @@ class RewardsSurvivalModeAnimationController final : public TallyAnimationContro
   float threatPercentAnimationTime = 0.5f;
 };
 
-// How a fight at the long table has ended, and how far the day has come.
+// The result of a battle at the long table, and how many of the day's threats are cleared.
 class SurvivalModeRewardScreenHub final : public RewardsV2UIController {
  public:
   static constexpr const char* UIKey = "rewards.ui.survival";
@@ -42,6 +42,6 @@ class SurvivalModeRewardScreenHub final : public RewardsV2UIController {
   Listening _heard;
   Ref<RewardsSurvivalModeAnimationController> animationController;
   Ref<Label> threatLevelLabel, threatsClearedSubtitleLabel, threatsClearedNumLabel;
-  Ref<Object> today;  // how many threats are cleared
+  Ref<Object> today;  // shows how many threats are cleared
   Ref<RewardShelf> shelf;
 };

@@ -63,7 +63,7 @@ void SurvivalModeSkyholmObjectController::SetGlobeActive(bool active) {
   blueGlobeObject->SetActive(!active);
 }
 
-// From when its room can be opened until the player has been told.
+// True from when the room can be opened until the player has been told about it.
 bool FTUEManager::IsInFTUERedAlerts() const {
   const Ref<SkyholmState> hub = SkyholmState::Current();
   const Ref<SkyholmRoom> room = hub ? hub->GetRoom(SurvivalModeSkyholmRoom::RoomName) : nullptr;

@@ -19,7 +19,7 @@ class SurvivalModeSkyholmRoom final : public SkyholmRoom {
   void DoClick() override;
 };
 
-// The lantern beside it burns red while nobody has begun with the day's threats, and blue afterwards.
+// The lantern next to the table. It is red until the player begins with the day's threats, and then blue.
 class SurvivalModeSkyholmObjectController final : public Component {
  public:
   static void Describe(Type<SurvivalModeSkyholmObjectController>& type);

@@ -84,7 +84,7 @@ void SurvivalModeVersusInfoHub::OnInformationClicked() {
   AffinityWheelPopup::Show();
 }
 
-// --- coming and going
+// --- opening and closing
 
 void SurvivalModeVersusUIHub::Describe(Type<SurvivalModeVersusUIHub>& type) {
   type.Base<BaseVersusHub>();
@@ -128,7 +128,7 @@ void SurvivalModeVersusUIHub::OnEnter(const Json::Value& query) {
   infoBar->CloseInfoPanels();
 }
 
-// The team goes to the server even when a fight has taken the player away.
+// The team is sent to the server even if the screen closes because a battle begins.
 void SurvivalModeVersusUIHub::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   if (ThisRun().PlayerData.LockLocalTeam && App().GetProfile().Ready) ThisRun().FlushTeam();
@@ -155,7 +155,7 @@ Slots SurvivalModeVersusUIHub::Team() const {
 void SurvivalModeVersusUIHub::PopulatePickerGrid() {
   heroList->isTaken = {this, [](const HeroPickerItemController& card) {
                          const auto& team = ThisRun().PlayerData.LocallyModifiedTeam;
-                         const std::string& id = card.CharacterID();  // none before it is unlocked
+                         const std::string& id = card.CharacterID();  // empty before it is unlocked
                          return !id.empty() && std::ranges::find(team, id) != team.end();
                        }};
   VersusHeroList::Populate(*heroList, ThreatOf(_scriptedBattleID),
@@ -227,7 +227,7 @@ void SurvivalModeVersusUIHub::StartBattle() {
   ThisRun().PlayerData.LockLocalTeam = false;
 }
 
-// Those fight whom the server has in the team, so it has to take this one first.
+// The server uses its own copy of the team for the battle, so it must accept this team first.
 void SurvivalModeVersusUIHub::OnTeamAnswered(bool isTaken) {
   if (isTaken) return ThisRun().StartBattle(_nodeIndex, {this, &SurvivalModeVersusUIHub::OnFightAnswered});
   SetFightStarted(false);
@@ -235,11 +235,11 @@ void SurvivalModeVersusUIHub::OnTeamAnswered(bool isTaken) {
     OnFightAnswered(SurvivalModeManager::StartBattleResultCode::BattleCouldNotBeStarted);
 }
 
-// A lost line speaks for itself.
+// If the connection was lost, the player already knows.
 void SurvivalModeVersusUIHub::OnFightAnswered(SurvivalModeManager::StartBattleResultCode code) {
   using enum SurvivalModeManager::StartBattleResultCode;
   if (code == Success || code == TransactionFailure) return;
-  // What stands on this screen was yesterday's.
+  // This screen still shows the day before.
   if (code == SurvivalModeExpired)
     SayThatTheDayIsOver();
   else

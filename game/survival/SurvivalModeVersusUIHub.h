@@ -7,7 +7,7 @@
 
 class Widget;
 
-// Who waits at a threat, with the wounds that are left from the last attempt.
+// The enemies of a threat, with their wounds from the last attempt.
 class SurvivalModeVersusInfoHub final : public Component {
  public:
   static void Describe(Type<SurvivalModeVersusInfoHub>& type);
@@ -22,7 +22,7 @@ class SurvivalModeVersusInfoHub final : public Component {
   int32_t recommendedScore = 0;
 };
 
-// Before a fight at the long table: the day's one team, and all who can still stand.
+// The screen before a battle at the long table, with the day's only team and all heroes who are still alive.
 class SurvivalModeVersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
  public:
   static constexpr const char* UIKey = "SurvivalModeVersusUI";

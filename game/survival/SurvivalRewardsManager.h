@@ -4,7 +4,7 @@
 #include "game/data/records/Reward.h"
 #include "json/OrderedMap.h"
 
-// When the day of the survival mode begins, in seconds after midnight, and how many threats it has.
+// When a day of the survival mode begins, in seconds after midnight, and how many threats it has.
 class SurvivalModeConfig final : public Tracked {
  public:
   void Setup(const DataLoader& load);
@@ -13,8 +13,8 @@ class SurvivalModeConfig final : public Tracked {
   int32_t MaxThreats = 0;
 };
 
-// What each cleared threat of a day pays: a tier has some buckets, and each of them gives another reward
-// every day.
+// The rewards for the cleared threats of a day. Each tier has several buckets, and each of these gives
+// another reward every day.
 class SurvivalRewardsManager final : public Tracked {
  public:
   void Setup(const DataLoader& load);

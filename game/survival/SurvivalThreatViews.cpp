@@ -26,7 +26,7 @@ const Json::Registered<SurvivalModeMapMarkerUIController> marker;
 const Json::Registered<SurvivalModeMapEventInfoUIController> eventInfo;
 const Json::Registered<SurvivalModeMapRewardUIController> reward;
 
-// The id of the text that names where a battle is fought.
+// The id of the text with the name of the battle's place.
 std::string RegionOf(const std::string& scriptedBattle) {
   const auto arena = ArenaPrototype::OfBattle(App().GetProtoDB(), scriptedBattle);
   return arena ? std::string(arena->RegionName) : "";
@@ -87,7 +87,7 @@ void ShowWounds(HeroPickerItemController& card, const CharacterInstance& hero,
                                static_cast<float>(status->Shields()) / maximum)
          : card.ShowHealthBars(1, 0);
   card.SetupHealthTooltip();
-  SetShown(card.pwrLabel, false);  // the bars have its place
+  SetShown(card.pwrLabel, false);  // the bars are in its place
   if (status && status->IsDead()) card.SetDesaturated(true);
 }
 

@@ -12,19 +12,20 @@ class Tween;
 class UIButton;
 class Widget;
 
-// What tells a kind of threat from the others.
+// The looks of a kind of threat.
 struct ThreatLook {
-  std::string sign;  // "" for a plain one
+  std::string sign;  // "" for an ordinary threat
   Color color;
-  std::string bonus, bonusOnMap;  // ids of texts: before the fight, and on the map
+  std::string bonus, bonusOnMap;  // text ids: before the battle, and on the map
 
   static ThreatLook Of(ThreatNodePrototype::BonusType type);
 };
 
-// The id of the text that says how dangerous the day has become.
+// The id of the text that tells how dangerous the day has become.
 std::string ThreatLevelText(const SurvivalModeManager& run);
 
-// On a card: the health and shields that are left; null for somebody unhurt. The fallen are gray.
+// Shows the health and shields that are left on a card. `status` is null for an unhurt hero. The dead are
+// gray.
 void ShowWounds(HeroPickerItemController& card, const CharacterInstance& hero,
                 const CharacterStatusData* status);
 
@@ -53,7 +54,7 @@ class SurvivalModeMapEventCardUIController final : public Component {
   bool _isCleared = false, _isSelected = false;
 };
 
-// Its place on the map.
+// A threat on the map.
 class SurvivalModeMapMarkerUIController final : public Component {
  public:
   static void Describe(Type<SurvivalModeMapMarkerUIController>& type);
@@ -72,7 +73,7 @@ class SurvivalModeMapMarkerUIController final : public Component {
   bool _nodeCleared = false;
 };
 
-// Who waits there and what is told of them, with the way to the fight.
+// The enemies of a threat, its description, and the button for its battle.
 class SurvivalModeMapEventInfoUIController final : public Component {
  public:
   static void Describe(Type<SurvivalModeMapEventInfoUIController>& type);
@@ -87,7 +88,7 @@ class SurvivalModeMapEventInfoUIController final : public Component {
   int32_t _nodeIndex = -1;
 };
 
-// What a tier pays today.
+// Today's rewards of a tier.
 class SurvivalModeMapRewardUIController final : public Component {
  public:
   static void Describe(Type<SurvivalModeMapRewardUIController>& type);
@@ -101,7 +102,7 @@ class SurvivalModeMapRewardUIController final : public Component {
   Ref<Widget> body;
 };
 
-// The enemies of a threat with their wounds, as cards below a grid or each in a place of its own.
+// The enemies of a threat with their wounds, as cards in a grid, or each in a place of its own.
 struct ThreatEnemies {
   explicit ThreatEnemies(const Json::Value& battle);
 

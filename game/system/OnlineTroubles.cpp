@@ -22,7 +22,7 @@ OnlineTroubles& OstrelApp::GetOnlineTroubles() const {
 
 namespace {
 
-// Who reads a token can play for the player.
+// With a token, somebody else could play for the player.
 std::string WithoutTokens(const Json::Value& profiles) {
   const Json::Value shown = Json::Factory::Clone(profiles);
   for (const Json::Value profile : shown.Elements()) profile.Remove("token");
@@ -86,7 +86,7 @@ void OnlineTroubles::RetryConnection() {
 void OnlineTroubles::OnGenericSDKError(NimbralHTTPCode statusCode, const std::string& error) {
   if (!SDKErrorListenerOverride.IsEmpty()) return SDKErrorListenerOverride(statusCode, error);
   LoggingManager::LogWarning("SDK Error: " + TextOf(statusCode) + ", error: " + error);
-  // A lost line has been told already, and needs no restart.
+  // A lost connection already has its pop-up, and needs no restart.
   if (statusCode == NimbralHTTPCode::UNKNOWN && IsAskingToReconnect()) return;
   App().GetUIManager().QueueDismissAllFromLayer(UILayerEnums::BusyConnectionLayer);
   App().ShowOOSPopup();
@@ -102,7 +102,7 @@ void OnlineTroubles::OnAccountIdChanged() {
 void OnlineTroubles::OnMultiDeviceAccountConflict(Json::Value result) {
   LoggingManager::LogWarning("OnMultiDeviceConflict: " + WithoutTokens(result));
   _onMultiDeviceResolve = nullptr;
-  if (App().GetProfile().Ready) return App().Relaunch();  // the next boot settles it
+  if (App().GetProfile().Ready) return App().Relaunch();  // the player can choose after the restart
   const Json::Value remote = result[0], local = result[1];
   AccountConflictController::ShowPopup(
       AccountConflictController::AuthTypeGooglePlay, local["profileData"]["cachedData"],
@@ -111,7 +111,7 @@ void OnlineTroubles::OnMultiDeviceAccountConflict(Json::Value result) {
   App().EnterStalledFlow();
 }
 
-// Who keeps this device's game stays signed out of the games platform, whose account is the other one.
+// Players who keep this device's game stay signed out of the games platform, which has the other account.
 void OnlineTroubles::PlayOnAs(const Json::Value& account, bool signedIn) {
   TriggerMultiDeviceResolve();
   NetworkManager& network = App().GetNetworkManager();
@@ -122,7 +122,7 @@ void OnlineTroubles::PlayOnAs(const Json::Value& account, bool signedIn) {
 }
 
 void OnlineTroubles::ResolveDeviceConflictUsingNewUser(std::string accountId, std::string authToken) {
-  // The restart clears the identity; the account has to be there before the new boot logs in.
+  // Set the account after the restart has cleared it, but before the game logs in again.
   App().Relaunch();
   App().Update();
   NimbralIdentity& identity = App().GetNimbralNet().TransactionEngine().Identity();

@@ -2,25 +2,25 @@
 
 #include "game/net/session/NetworkManager.h"
 
-// What the online services report and no feature handles: a lost connection, an account that is in use
-// elsewhere, a sign-in that fails or takes too long. Each is told in a pop-up that offers a way on.
+// Handles problems with the online services that no feature handles: a lost connection, an account that is in
+// use elsewhere, or a sign-in that fails or takes too long. Each opens a pop-up that offers a solution.
 class OnlineTroubles : public Tracked {
  public:
-  void Setup();  // hears of everything from the network manager
+  void Setup();  // registers for all problems with the network manager
   void Teardown();
 
-  // Whoever is in the list takes over all generic errors: they are told nowhere else.
+  // If this list is not empty, it gets all generic errors, and no pop-up appears for them.
   HandlerList<NimbralHTTPCode, const std::string&> SDKErrorListenerOverride;
 
   void ShowReconnectDialog();
-  bool IsAskingToReconnect() const;  // what got no answer is sent again when the player closes it
-  bool IsSentAgain(const Json::Value& error) const;  // whoever asked still gets the reply
+  bool IsAskingToReconnect() const;                  // closing that pop-up repeats all unanswered requests
+  bool IsSentAgain(const Json::Value& error) const;  // if true, the sender still gets a reply
   void RetryConnection();
 
-  // Runs once, when the player has chosen between two accounts that both want this device.
+  // Runs once, after the player has chosen between two accounts that are both linked to this device.
   void SetMultiDeviceResolveCallback(Action<> callback) { _onMultiDeviceResolve = std::move(callback); }
   void TriggerMultiDeviceResolve() { std::exchange(_onMultiDeviceResolve, nullptr)(); }
-  // Restarts at once, as that account.
+  // Restarts the game at once with that account.
   void ResolveDeviceConflictUsingNewUser(std::string accountId, std::string authToken);
 
  private:

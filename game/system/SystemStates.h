@@ -2,7 +2,7 @@
 
 #include "game/shell/GameStateManager.h"
 
-// Nothing but an empty scene, for a tool that wants to begin anew.
+// An empty scene, for tools that need to start again.
 class EmptyState final : public OstrelGameState {
  public:
   static constexpr std::string_view StateKey = "EmptyState";
@@ -12,7 +12,7 @@ class EmptyState final : public OstrelGameState {
   void OnStateExited() override {}
 };
 
-// Everything stands still behind a pop-up; the boot waits with it.
+// Stops everything while a pop-up is open, including the start of the game.
 class StallState final : public OstrelGameState {
  public:
   static constexpr std::string_view StateKey = "StallState";
@@ -22,7 +22,7 @@ class StallState final : public OstrelGameState {
   void OnStateExited() override {}
 };
 
-// Leaves everything that was, so that the application can be set up again.
+// Leaves everything, so that the application can be set up again.
 class RestartState final : public OstrelGameState {
  public:
   static constexpr std::string_view StateKey = "RestartState";

@@ -24,7 +24,7 @@ void BaseVersusHub::Describe(Type<BaseVersusHub>& type) {
               teamPowerLabel, LeaderMoveDescription, Scrim);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void BaseVersusHub::SetTheStage(const std::string& battleId, const Ref<UITopBarHub>& topBar) {
   EventManager& events = App().GetEventManager();
@@ -55,7 +55,7 @@ void BaseVersusHub::SetFightStarted(bool started) {
 // --- the team
 
 void BaseVersusHub::ShowPower(const std::string& teamName, int32_t power, int32_t recommended) {
-  // The name comes last: a number in braces is a part of it.
+  // The name is filled in last. If it contains a number in braces, that must stay as it is.
   teamPowerLabel->SetText(
       T("tf_versus_exp",
         {{"2", (power < recommended ? "[FF0000]" : "") + Culture::Format(power)}, {"1", teamName}}));

@@ -14,9 +14,9 @@ class VersusModifiersInfoHub;
 class VersusSlots;
 class VersusTeamLeaderInfoHub;
 
-// What the screens before a fight share: the place behind, the team on the left, panels about it on the
-// right, the other heroes below. Once the fight has begun the screen is gone; if it does not begin, it can be
-// used again.
+// What the screens before a battle have in common: the place in the background, the team on the left, panels
+// about it on the right, and the other heroes below. When the battle has begun, the screen is removed. If it
+// does not begin, the player can go on using the screen.
 class BaseVersusHub : public UIElement {
  public:
   static void Describe(Type<BaseVersusHub>& type);
@@ -27,10 +27,10 @@ class BaseVersusHub : public UIElement {
   virtual void PopulatePickerGrid() = 0;
   virtual void UpdateSuperTeam() = 0;
   virtual void SetFightStarted(bool started);
-  // Or a fight is being started.
+  // True while a battle is being started, too.
   bool IsLeaving() const { return _isFightStarted || Screens::IsLeaving(PanelId); }
 
-  // With no battle there is no picture behind.
+  // Without a battle, there is no picture in the background.
   void SetTheStage(const std::string& battleId, const Ref<UITopBarHub>& topBar);
   void ShowPower(const std::string& teamName, int32_t power, int32_t recommended);
   void ShowLeaderAndModifiers(const TeamScreens::Slots& team, const std::string& battleId);

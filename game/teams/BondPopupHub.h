@@ -8,7 +8,7 @@ class MoveIcon;
 class UIButton;
 class Widget;
 
-// What joins the heroes of one of the teams that are looked at: a page for every two places.
+// The bonds between the heroes of the shown team, with one page for every two places.
 class BondPopupHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "BondPopup";

@@ -7,7 +7,7 @@
 #include "game/profile/Profile.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
 
-// A warning is never hidden by what the alliance wants.
+// A warning takes precedence over the mark for the alliance's mission.
 void HeroPickerItemController::SetCharacterPickerModifier(CharacterInstance& character,
                                                           const VersusScreenParams& battle, bool isEnemy) {
   using enum HeroPickerArrowType;

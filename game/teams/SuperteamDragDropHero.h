@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/DragItem.h"
 
-// Lets a card be carried out of the list into the team: a copy of it hangs on the finger, and is gone once
-// dropped. Upwards, that is, where the list scrolls sideways.
+// Lets the player drag a card from the list into the team. The finger drags a copy, which is gone once it is
+// dropped. If the list scrolls sideways, the drag must start upwards.
 class SuperteamDragDropHero final : public DragItem {
  public:
   static void Describe(Type<SuperteamDragDropHero>& type) { type.Base<DragItem>(); }

@@ -87,7 +87,7 @@ void SuperteamHeroNameController::OnFrame() {
 void SuperteamHeroNameController::AnchorOver(int32_t slot) {
   CleanUpFloaters();
   _floatersUI = World::FindFirst<FloatersUIController>();
-  if (!_floatersUI) return;  // it stays where the layout has it
+  if (!_floatersUI) return;  // it stays where the layout has put it
   const Ref<SkyholmState> hub = SkyholmState::Current();
   const auto room = hub ? As<SuperteamSkyholmRoom>(hub->GetRoom(SuperteamSkyholmRoom::RoomName)) : nullptr;
   const auto places = room ? room->ActivePositions() : nullptr;
@@ -96,7 +96,7 @@ void SuperteamHeroNameController::AnchorOver(int32_t slot) {
 
   _floaterPoint = Object::Create("Floater Target", &node->Owner());
   _floaterPoint->SetPosition(node->Owner().Position() + Vec3(0, DragHeight, 0));
-  dragTarget->Owner().SetName("Place" + std::to_string(slot + 1));  // it leaves its card
+  dragTarget->Owner().SetName("Place" + std::to_string(slot + 1));  // it is about to leave its card
   _floaterId =
       _floatersUI->BindFloaterToObject(_floaterPoint, &dragTarget->Owner(),
                                        static_cast<int32_t>(FloatersUIController::FloaterType::Other), false);
@@ -108,7 +108,7 @@ void SuperteamHeroNameController::CleanUpFloaters() {
   Object::Destroy(_floaterPoint);
 }
 
-// What floats is no child of the card any more.
+// The floating parts are not children of the card any more.
 void SuperteamHeroNameController::OnDestroyed() {
   CleanUpFloaters();
   if (dragTarget) Object::Destroy(&dragTarget->Owner());

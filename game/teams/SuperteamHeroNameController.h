@@ -7,7 +7,7 @@
 class CharacterInstance;
 class Sprite;
 
-// The touch area of a name card: tells taps from holds.
+// The touch area of a name card. It tells taps from long touches.
 class SuperteamDragDropSource final : public Component {
  public:
   static void Describe(Type<SuperteamDragDropSource>& type) { type.Base<Component>(); }
@@ -19,7 +19,7 @@ class SuperteamDragDropSource final : public Component {
   Action<const std::string&> _onTap, _onTapAndHold;
 };
 
-// Floats over a place of the team room and names who stands there. Heroes are dropped on it.
+// Floats above a place in the team's room, with the name of the hero there. Heroes can be dropped on it.
 class SuperteamHeroNameController final : public Component {
  public:
   static void Describe(Type<SuperteamHeroNameController>& type);
@@ -27,7 +27,7 @@ class SuperteamHeroNameController final : public Component {
   const std::string& CharacterID() const { return _characterID; }  // "" for an empty place
   const Ref<Widget>& DragTarget() const { return dragTarget; }
 
-  // Without an id the place is empty, and deaf.
+  // Without an id, the place is empty and does not react.
   void SetCharacter(const std::string& characterID, int32_t slot, Action<const std::string&> onClicked,
                     Action<const std::string&> onTapAndHold);
   void ShowDividerTo(const Ref<SuperteamHeroNameController>& next);  // null: shows none

@@ -92,7 +92,7 @@ bool SuperteamUI2Controller::IsMine() const {
   return App().GetHeroLibraryUIController().IsMyProfileInspecting();
 }
 
-// --- coming and going
+// --- opening and closing
 
 void SuperteamUI2Controller::OnEnter(int32_t, const std::any&) {
   SetRoom(SuperteamSkyholmRoom::RoomName, nullptr);
@@ -122,7 +122,7 @@ void SuperteamUI2Controller::SetupTopBar() {
 void SuperteamUI2Controller::ShowInspectedPlayer() {
   const ProfileData& player = Shown().ProfileData();
   PlayerName->SetText(TextBlock::StripMarkup(player.Name));
-  // Who is only known from a battle has no level.
+  // Players who are only known from a battle have no level.
   PlayerLevel->SetText(
       player.Level > 0 ? T("tf_herolevel_levelbar", {{"value", Culture::Format(player.Level)}}) : "");
   TrophiesCount->SetText(Culture::Format(player.GetCurrencyRaw(Currency::VictoryPoints)));
@@ -167,7 +167,7 @@ void SuperteamUI2Controller::OnBackClicked() {
 
 void SuperteamUI2Controller::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
-  _textEntryWrapper.reset();  // it is named as far as it was typed
+  _textEntryWrapper.reset();  // keeps the name as far as it was typed
   RunExitTasks();
   BaseRoomUIController::OnExit(direction);
   TrackingManager::Current().SuperteamUIControllerDeActive();
@@ -183,7 +183,7 @@ void SuperteamUI2Controller::OnFrame() {
   UpdateTeamPower();
 }
 
-// --- which team
+// --- choosing a team
 
 void SuperteamUI2Controller::OnTeamClicked(int32_t teamNum) {
   if (teamNum >= Shown().SuperteamManager().TeamsTotal() || teamNum == _superteamIndex) return;
@@ -192,7 +192,7 @@ void SuperteamUI2Controller::OnTeamClicked(int32_t teamNum) {
 
 void SuperteamUI2Controller::SwitchTeam(int32_t index) {
   if (std::ranges::any_of(exitTasks, &Action<>::operator bool)) return;
-  _textEntryWrapper.reset();  // what is being typed is the other team's name
+  _textEntryWrapper.reset();  // the name that is being typed belongs to the old team
   _superteamIndex = NormalizeSuperteamIndex(Shown(), index);
   App().GetHeroLibraryUIController().CurrentTeamInspecting = _superteamIndex;
   UpdateSuperTeam();
@@ -202,14 +202,14 @@ void SuperteamUI2Controller::SwitchTeam(int32_t index) {
 void SuperteamUI2Controller::UpdateSuperTeam() {
   teamButtons->Select(_superteamIndex);
   if (IsMine()) heroList->Refresh();
-  // A list that has nothing to scroll leaves every direction to the cards.
+  // If the list does not scroll, cards can be dragged in every direction.
   const auto pickedUp = heroList->CanScroll() ? DragRestriction::Vertical : DragRestriction::None;
   for (const auto& card : heroList->ShownCards())
     card->Owner().Get<SuperteamDragDropHero>()->restriction = pickedUp;
   UpdateSuperteamDisplay();
 }
 
-// --- the heroes who wait
+// --- the other heroes
 
 void SuperteamUI2Controller::PopulatePickerGrid() {
   if (!IsMine()) return;
@@ -254,7 +254,7 @@ void SuperteamUI2Controller::UpdateSuperteamDisplay() {
 
 void SuperteamUI2Controller::UpdateTeamPower() {
   if (_textEntryWrapper) return;  // a name is being typed there
-  // The name comes last: a number in braces is a part of it.
+  // The name is filled in last. If it contains a number in braces, that must stay as it is.
   teamPowerLabel->SetText(
       T("tf_versus_exp", {{"2", Culture::Format(PowerOf(SlotsOf(Shown(), _superteamIndex)))},
                           {"1", TextBlock::StripMarkup(NameOf(Shown(), _superteamIndex))}}));
@@ -270,8 +270,8 @@ void SuperteamUI2Controller::UpdateBondButtons() {
 
 // --- changes
 
-// Until the tutorial is over the cards below take no taps: who is sent away by one could not come back by
-// one.
+// Does not work before the end of the tutorial. Until then, the cards below cannot be tapped, so a hero who
+// was removed by a tap could not be added again by one.
 bool SuperteamUI2Controller::MayEditByTap() {
   return IsMine() && Player().ProfileData().HasSeen(FTUESeenFlags::FTUEEnd) &&
          !std::exchange(changingTeam, true);
@@ -328,7 +328,7 @@ void SuperteamUI2Controller::OnTeamEdited() {
   UpdateSuperTeam();
 }
 
-// --- its name
+// --- the team's name
 
 void SuperteamUI2Controller::OnTeamNameClicked() {
   if (!IsMine() || _textEntryWrapper) return;
@@ -341,7 +341,7 @@ void SuperteamUI2Controller::OnSuperteamRename(const std::string& name) {
   if (!Culture::IsBlank(name)) Player().SuperteamManager().ChangeSuperteamName(_superteamIndex, name);
 }
 
-// --- what else there is to see
+// --- other screens
 
 void SuperteamUI2Controller::OnBondClicked(int32_t index) {
   BondPopupHub::Show(_superteamIndex, index);
@@ -360,7 +360,7 @@ void SuperteamUI2Controller::OnHeroesClicked() {
   HeroLibraryHub::Show(App().GetHeroLibraryUIController().InspectedProfile());
 }
 
-// From a hero of the team the arrows lead through the team.
+// On the page of a hero from this team, the arrows stay within the team.
 void SuperteamUI2Controller::OpenHero(const std::string& characterID) {
   const bool inTeam = Shown().SuperteamManager().IsCharacterInSuperteam(characterID, _superteamIndex);
   App().GetHeroLibraryUIController().CurrentTeamInspecting = _superteamIndex;

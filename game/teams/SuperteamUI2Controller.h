@@ -14,10 +14,10 @@ class UIButton;
 class UITopBarHub;
 class Widget;
 
-// Where the player puts the teams together: the team stands in its room, the other heroes wait below. They
-// join and leave by a tap, and can be carried to a place. Somebody else's teams are only looked at. It
-// changes the SuperteamManager's copy of the teams, which goes to the server a few seconds after the last
-// change, and when the screen is left.
+// The screen where players put their teams together. The team stands in its room, and the other heroes are
+// listed below. A tap adds or removes a hero, and heroes can be dragged to a place. Other players' teams can
+// only be looked at. Changes go into the SuperteamManager's copy of the teams. It is sent to the server a few
+// seconds after the last change, and when the screen closes.
 class SuperteamUI2Controller final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "zozerev.superteam";
@@ -29,10 +29,10 @@ class SuperteamUI2Controller final : public BaseRoomUIController {
   void OnLeftClicked() { SwitchTeam(_superteamIndex - 1); }
   void OnRightClicked() { SwitchTeam(_superteamIndex + 1); }
   void OnTeamNameClicked();
-  void OnAddHeroToSuperTeam(const std::string& characterID);  // into the first free place
+  void OnAddHeroToSuperTeam(const std::string& characterID);  // to the first free place
   void OnRemoveHeroFromSuperTeam(const std::string& characterID);
 
-  // --- a card that is carried. While one is, the team cannot be changed for another.
+  // --- dragging a card. During that time, the player cannot switch to another team.
   void OnDragStarted(Action<> exitTask);
   void OnDropHeroOn(const std::string& characterID, const Ref<Object>& surface);
 
@@ -81,8 +81,8 @@ class SuperteamUI2Controller final : public BaseRoomUIController {
   Ref<SuperteamSkyholmRoom> _room;
   Ref<UITopBarHub> _topBar;
   std::optional<TextEntryWrapper> _textEntryWrapper;
-  std::vector<Action<>> exitTasks;  // of the cards in the air
-  bool changingTeam = false;        // one tap a frame changes it
+  std::vector<Action<>> exitTasks;  // one for each card that is being dragged
+  bool changingTeam = false;        // so that only one tap per frame changes the team
   bool _statsVisible = false;
   Listening _heard;
 };

@@ -6,7 +6,7 @@ class Grid;
 class VersusTeamSynergyInfoHub;
 class Widget;
 
-// What joins all heroes of one of the teams that are looked at, if anything does.
+// The bond between all heroes of the shown team, if there is one.
 class TeamSynergyPopupHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "TeamSynergyPopup";
@@ -18,6 +18,6 @@ class TeamSynergyPopupHub final : public ScreenOf<Json::Value> {
 
  private:
   Ref<Grid> heroGrid;
-  Ref<Widget> heroNode;  // the pattern of a hero's place
+  Ref<Widget> heroNode;  // the template for a hero's place
   Ref<VersusTeamSynergyInfoHub> synergy;
 };

@@ -14,14 +14,14 @@
 
 namespace {
 
-// With what decides about the place in the list, asked once.
+// A hero, with everything that decides about the place in the list. It is calculated only once.
 struct Offer {
   std::shared_ptr<CharacterInstance> hero;
   bool canUnlock = false;
   bool hasFallen = false;
   int32_t missingShards = 0;
   bool isRequired = false;        // by the mission of the player's alliance
-  std::vector<bool> merits = {};  // the weightiest first
+  std::vector<bool> merits = {};  // the most important first
 };
 
 SuperteamInstance::Characters CandidatesFor(const VersusScreenParams& battle) {

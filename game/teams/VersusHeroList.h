@@ -6,13 +6,13 @@ class CharacterInstance;
 class HeroList;
 struct VersusScreenParams;
 
-// Who is offered for a battle, the most useful first: the player's heroes that it does not shut out, those
-// who wait to be unlocked, and, for a battle with conditions, in gray those whom the player has yet to find.
+// Lists heroes for a battle, the most useful first: the player's own heroes who may take part, heroes who can
+// be unlocked, and, if the battle has conditions, suitable heroes whom the player must still find, in gray.
 class VersusHeroList {
  public:
   using IsFallen = bool (*)(const CharacterInstance&);
 
-  // In the survival mode some have fallen before.
+  // `isFallen` is for the survival mode, where heroes may have died in an earlier battle.
   static void Populate(HeroList& list, const VersusScreenParams& battle,
                        const Action<const std::string&>& onPicked, IsFallen isFallen = nullptr);
 };

@@ -7,7 +7,7 @@ class HeroPickerItemController;
 class Widget;
 struct VersusScreenParams;
 
-// The places of the team before a battle, the leader's first. Of the empty ones the next to be filled shines.
+// The places of the team before a battle, the leader's first. The next place to fill shines.
 class VersusSlots final : public Component {
  public:
   static void Describe(Type<VersusSlots>& type);

@@ -43,7 +43,7 @@ void PointAt(const Card& card, const char* name, Action<> onClicked) {
                                  {.clickCallback = std::move(onClicked)});
 }
 
-// Nobody goes for somebody weaker, nor for another class: for most it would be the only healer.
+// The new hero must not be weaker, nor of another class: most players would lose their only healer.
 bool CanReplace(const Card& guest, const Card& last) {
   const CharacterManager& heroes = App().GetProfile().CharacterManager();
   const auto one = heroes.GetCharacterByProtoId(guest.GetCharacterPrototypeID());
@@ -108,7 +108,7 @@ void VersusTutorial::Guide(const HeroList& list, const VersusSlots& slots, const
   if (won == offered.end()) return;
   if (heroes < std::ssize(team)) return GuideSwapIn(**won, add);
   if (CanReplace(**won, *team.back())) return GuideDeselect(*team.back(), slots.onTapped);
-  // The team is good as it is. Who makes room, and for whom, is the player's choice.
+  // The team is good enough, so the tutorial leaves it to the player whom to replace, and with whom.
   Say(T("ftue_guest_asks"), PivotPoint::Top);
   Seen().TryMarkAsSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd);
 }

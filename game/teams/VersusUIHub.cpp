@@ -42,7 +42,7 @@ Profile& OwnProfile() {
   return App().GetProfile();
 }
 
-// Empty if it is not known.
+// Empty if it is unknown.
 std::string BattleOf(const VersusScreenParams& params, const BattleInstance* pvpBattle) {
   if (params.IsPvp()) return pvpBattle ? pvpBattle->ScriptedBattle : "";
   return params.scriptedBattleID;
@@ -54,7 +54,7 @@ std::vector<std::string> NamesOf(const std::vector<Currency>& cost) {
   return names;
 }
 
-// In the arena the name of its event, if that has one.
+// In the arena, this is the name of the event if it has one.
 std::string TitleOf(const VersusScreenParams& params) {
   if (!params.IsPvp()) return T("tf_versus_topbartitle_pve");
   const ProtoDBManager& records = App().GetProtoDB();
@@ -73,7 +73,7 @@ void VersusUIHub::Describe(Type<VersusUIHub>& type) {
   type.Operation("OnFightClicked", &VersusUIHub::OnFightClicked);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void VersusUIHub::OnEnter(const Json::Value& query) {
   _params = VersusScreenParams::FromQuery(query);
@@ -109,7 +109,7 @@ void VersusUIHub::OnExit(int32_t) {
   TrackingManager::Current().SuperteamUIControllerDeActive();
 }
 
-// --- the other side
+// --- the enemies
 
 std::shared_ptr<BattleInstance> VersusUIHub::PvpBattle() const {
   return _params.IsPvp() ? App().GetPvpUIController().GetBattleInstanceById(_params.pvpBattleInstanceID)
@@ -215,7 +215,7 @@ void VersusUIHub::UpdateSuperteamLabelPowerLabel() {
             PowerOf(SlotsOf(OwnProfile(), _params.superteamIndex)), _recommendedPowerScore);
 }
 
-// A gray button still takes the tap, and says what is wrong.
+// The button can be tapped even while it is gray. Then it says what is wrong.
 void VersusUIHub::UpdateConditions() {
   const auto rules = App().GetVersusUIController().GetRules(
       _params.scriptedBattleID, HeroesIn(SlotsOf(OwnProfile(), _params.superteamIndex)));
@@ -258,7 +258,7 @@ void VersusUIHub::SetupBattleButton() {
                                   {.showInvalidClickMessage = false, .currencyPrompt = true});
 }
 
-// Those fight whom the server has in the team, so it has to take this one first.
+// The server uses its own copy of the team for the battle, so it must accept this team first.
 void VersusUIHub::OnFightClicked() {
   if (IsLeaving()) return;
   const Action<> start(this, &VersusUIHub::StartFight);
@@ -274,7 +274,7 @@ void VersusUIHub::StartFight() {
           : OwnProfile().OutpostManager().StartPvEFight(_params.scriptedBattleID, _params.superteamIndex));
 }
 
-// Says why not.
+// If it is not ready, this tells the player why.
 bool VersusUIHub::IsTeamReady() const {
   if (HeroesIn(SlotsOf(OwnProfile(), _params.superteamIndex)).empty()) {
     Helpers::QueueBasicPopup(T("tf_superteam_error_title"), T("tf_superteam_error"));

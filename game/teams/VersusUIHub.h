@@ -13,16 +13,16 @@ class VersusPvpHub;
 class VersusSpecialInfoHub;
 class VersusTeamSynergyInfoHub;
 
-// The screen before every battle: the team on the left, the enemy or a panel about the team on the right, the
-// other heroes below. It changes the SuperteamManager's copy of the teams, which goes to the server a few
-// seconds after the last change, with the tap on "fight", and when the screen is left.
+// The screen before most battles: the team on the left, the enemies or a panel about the team on the right,
+// and the other heroes below. It changes the SuperteamManager's copy of the teams. This is sent to the server
+// a few seconds after the last change, by the tap on "fight", and when the screen closes.
 class VersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
  public:
   static constexpr const char* UIKey = VersusScreenParams::UIKey;
   static void Describe(Type<VersusUIHub>& type);
 
   void OnTeamClicked(int32_t teamNum);
-  void OnAddHeroToSuperTeam(const std::string& characterID);  // into the first free slot
+  void OnAddHeroToSuperTeam(const std::string& characterID);  // to the first free place
   void OnRemoveHeroFromSuperTeam(const std::string& characterID);
   void OnFightClicked();
 
@@ -60,5 +60,5 @@ class VersusUIHub final : public ScreenOf<Json::Value, BaseVersusHub> {
 
   VersusScreenParams _params;
   int32_t _recommendedPowerScore = 0;
-  bool _superTeamUpdated = false;  // the server has been sent the teams as they are now
+  bool _superTeamUpdated = false;  // whether the server already has the present teams
 };

@@ -4,7 +4,7 @@
 #include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "json/Value.h"
 
-// The line of text that comes with a step.
+// The text that is shown with a step.
 class BasePopupFTUEObject {
  public:
   void OnLoadPopupData(const Json::Value& json) {

@@ -3,13 +3,13 @@
 #include "engine/toolkit/Widget.h"
 #include "game/ui/framework/UIElement.h"
 
-// The game's name. It stays for a while and fades.
+// Shows the game's name for a while, and then fades out.
 class BrimmelLogoController final : public UIElement {
  public:
   static constexpr const char* UIKey = "brimmelLogo";
   static void Describe(Type<BrimmelLogoController>& type);
 
-  // What it is entered with, as a shared pointer.
+  // The screen's parameter, as a shared pointer.
   struct Param {
     float waitDuration = 7, fadeOutDuration = 0.4f;  // in seconds
     bool withFadedBackground = true;

@@ -36,7 +36,7 @@ void FTUEManager::ReloadData(const DataLoader& load) {
   load(Files::ftueFile, {this, &FTUEManager::OnFTUEFileLoaded});
 }
 
-// The boot waits for ever for a file that cannot be read.
+// If the file cannot be read, the start of the game waits forever.
 void FTUEManager::OnFTUEFileLoaded(const DataFile& file) {
   const Json::Value root = file.asset ? ReadDataFile(file, "Unable to load FTUE file: ") : Json::Value();
   if (root.IsNull()) return;
@@ -96,7 +96,7 @@ bool FTUEManager::TryResendMarkAsSeenFlag(const Action<const Json::Value&>& onSu
   return _app->GetProfile().ProfileData().TryMarkAsSeen(flag, confirmed, onFailure);
 }
 
-// --- where the player is in it
+// --- the player's progress
 
 bool FTUEManager::IsFTUEComplete() const {
   return Player() && Player()->HasSeen(FTUESeenFlags::FTUEEnd);
@@ -106,7 +106,7 @@ bool FTUEManager::IsInCorvanthFTUE() const {
   return IsFTUEComplete() && !Player()->HasSeen(FTUESeenFlags::UnlockFourthCharacter);
 }
 
-// Only while it points at its next step: whoever goes another way is kept from nothing.
+// True only while it highlights the next step. It does not stop players who do something else.
 bool FTUEManager::IsInFTUEExtra() const {
   return IsOn() && Player()->HasSeen(FTUESeenFlags::FTUEExtraZelbruntStarted) &&
          !Player()->HasSeen(FTUESeenFlags::FTUEExtraZelbruntSwapEnd);

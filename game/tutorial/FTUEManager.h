@@ -8,8 +8,8 @@
 
 class ProfileData;
 
-// The tutorial. Features offer it what happens, by name; the steps that answer, as far as the player's flags
-// allow them, are performed one after the other.
+// The tutorial. Features trigger events by name. If the player's flags allow it, the steps for that event are
+// then performed one after the other.
 class FTUEManager final : public Tracked {
  public:
   static constexpr EventName<std::string> TriggerFTUEEventName{"TriggerFTUEEvent"};
@@ -19,22 +19,22 @@ class FTUEManager final : public Tracked {
   void ReloadData(const DataLoader& load);
   bool IsLoaded() const { return _isLoaded; }
 
-  // True only if this has started a chain: what joins a running one waits for its turn.
+  // Returns true only if this has started the first step. If other steps are still active, new ones wait.
   bool TriggerEvent(const std::string& trigger, const std::any& param = {});
-  // For a flag of which the server may not have heard. True if it has been sent again.
+  // Sends a flag again that the server may not have received. True if there was one.
   bool TryResendMarkAsSeenFlag(const Action<const Json::Value&>& onSuccess,
                                const Action<const Json::Value&>& onFailure);
 
-  // --- where the player is in it. All false while there is no player.
+  // --- the player's progress. All false while there is no player.
   bool IsFTUEComplete() const;
-  bool IsInCorvanthFTUE() const;  // the fourth hero waits to be called
-  bool IsInFTUEExtra() const;     // the hero of the story's mission
+  bool IsInCorvanthFTUE() const;  // the fourth hero has not been unlocked yet
+  bool IsInFTUEExtra() const;     // about the hero of the story's mission
   bool IsInFTUEAlliance() const;
   bool IsInFTUERedAlerts() const;  // survival/SurvivalModeSkyholmRoom.cpp
   bool IsInPostFTUEStepsAfterFTUEEndFlag() const;
   bool IsStoreFTUEComplete() const;
-  bool IsOn() const;                             // it points at something
-  bool IsFTUEShowing() const { return IsOn(); }  // and means the player to follow
+  bool IsOn() const;                             // it is highlighting something
+  bool IsFTUEShowing() const { return IsOn(); }  // and waits for the player to tap on it
 
  private:
   void OnFTUEFileLoaded(const DataFile& file);
@@ -45,6 +45,6 @@ class FTUEManager final : public Tracked {
   OstrelApp* _app = nullptr;  // between Setup and Teardown
   Listening _heard;
   FTUEStep::Steps _allSteps;
-  std::deque<Ref<FTUEStep>> _activeSteps;  // the first is being performed
+  std::deque<Ref<FTUEStep>> _activeSteps;  // the first is the current one
   bool _isLoaded = false;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-// What the player has seen of the tutorial, as far as code outside of its file asks. Several are raised as
-// triggers too.
+// The parts of the tutorial that the player has seen, as far as other code needs them. Some of these names
+// are also triggers.
 struct FTUESeenFlags {
   static constexpr const char* Campaign = "CampaignFTUE";
   static constexpr const char* SecondBattleVictory = "SecondBattleVictoryFTUE";
@@ -33,7 +33,7 @@ struct FTUESeenFlags {
   static constexpr const char* PrestigeFirstTime = "PrestigeFirstTime";
 };
 
-// What features offer to the tutorial by name.
+// The events that features trigger for the tutorial.
 struct FTUETrigger {
   static constexpr const char* CampaignBattleSuccessTrigger = "CampaignBattleSuccess";
   static constexpr const char* LegendaryDailyMissionsTrigger = "DailyMissions";

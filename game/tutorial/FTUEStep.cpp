@@ -11,7 +11,7 @@
 
 namespace {
 
-// An empty piece stays: it is a flag that nobody has seen.
+// Keeps empty parts, as flags that no player has seen.
 FTUEStep::Flags FlagsOf(const Json::Value& list) {
   FTUEStep::Flags flags;
   std::string text = list.Text();
@@ -49,7 +49,7 @@ void FTUEStep::Load(const Json::Value& json) {
   OnLoad(json);
 }
 
-// A step without a trigger has no name that could be offered.
+// A step without a trigger never matches, because nothing triggers an event without a name.
 bool FTUEStep::IsTriggered(const std::string& trigger, const std::any&) const {
   return trigger == _trigger;
 }

@@ -11,14 +11,14 @@ class OstrelApp;
 JSON_ENUM(FTUEAction, Empty, Cutscene, Popup, EnterBattle, SwitchToState, Highlight, ImportantPopup,
           ImportantFTUEPopup, NodeActivated);
 
-// One step of the tutorial's file "FTUE": it answers a trigger while the player's flags allow it, does one
-// thing, and marks its own flags.
+// One step of the tutorial, from the file "FTUE". It reacts to a trigger if the player's flags allow it, does
+// one thing, and sets its own flags.
 //
 //   {"Trigger": "Skyholm", "RequiredSeenFlag": "A;B", "NotSeenFlag": "C", "TempSeenFlag": "D",
 //    "Action": "Highlight", "Highlight": "Campaign", "Description": "ftue_campaign", "Children": [...]}
 //
-// Its children have their turn once the step itself counts as done. A kind of step is brought by the feature
-// that it teaches, with one static object in its .cpp:
+// Its children can only be triggered after the step itself is done. Each feature registers the kinds of steps
+// that explain it, with a static object in its .cpp:
 //
 //   const FTUEStep::Kind<EnterBattleFTUEStep> kind(FTUEAction::EnterBattle);
 class FTUEStep : public Tracked {
@@ -33,10 +33,10 @@ class FTUEStep : public Tracked {
     }
   };
 
-  // A step whose action is missing or unknown does nothing.
+  // Steps with a missing or unknown action do nothing.
   static std::unique_ptr<FTUEStep> Create(const Json::Value& json);
 
-  const std::string& SeenFlag() const { return _seenFlag; }          // kept by the server
+  const std::string& SeenFlag() const { return _seenFlag; }          // stored by the server
   const std::string& TempSeenFlag() const { return _tempSeenFlag; }  // until the game is closed
   const Flags& NotSeenFlag() const { return _notSeenFlag; }
   const Flags& RequiredSeenFlag() const { return _requiredSeenFlag; }
@@ -44,22 +44,22 @@ class FTUEStep : public Tracked {
   virtual bool IsTriggered(const std::string& trigger, const std::any& param) const;
 
   void Load(const Json::Value& json);
-  // Reports once, maybe before it returns, when the next step may begin.
+  // Calls back once, when the next step may begin. This may happen before the function returns.
   void PerformStep(OstrelApp& app, const std::any& param, Action<> onCompletion);
 
-  // What is left of a flag that the server has not confirmed.
+  // The preference for a flag that the server has not confirmed yet.
   static constexpr const char* ResendFlagKey = "ResendFlagForFTUE";
 
  protected:
   virtual void OnLoad(const Json::Value&) {}
   virtual void OnPerformStep(OstrelApp&, const std::any&) { OnFinished(); }
   virtual void OnFinished() { std::exchange(_onCompletion, nullptr)(); }
-  // Then its flag is kept only once the player has followed, which the step tells by MarkAsSeen: whoever
-  // closes the game before that meets it again.
+  // If true, the step must call MarkAsSeen once the player has done what it asks for. A player who closes the
+  // game before that gets the step again.
   virtual bool AsksPlayer() const { return false; }
   void MarkAsSeen(OstrelApp& app) const;
 
-  // "" raises nothing. The tutorial hears of it in a later frame.
+  // Does nothing for "". The tutorial reacts in a later frame.
   static void RaiseTrigger(OstrelApp& app, const std::string& trigger);
 
  private:

@@ -1,5 +1,5 @@
-// The steps that teach no feature of its own; the others stand with what they teach. All but a cutscene are
-// done as soon as they have shown what they show.
+// The general steps. Those that explain a feature are in that feature's folder. All steps except cutscenes
+// are done as soon as they have shown something.
 #include "engine/objects/World.h"
 #include "engine/toolkit/Touch.h"
 #include "game/cellar/Listening.h"
@@ -52,7 +52,7 @@ class CutsceneFTUEStep final : public FTUEStep {
   }
 
   std::string _cutscene, _ftueEventOnComplete;
-  Listening _heard;  // while it plays
+  Listening _heard;  // while the cutscene plays
 };
 
 class PopupFTUEStep final : public FTUEStep {
@@ -77,7 +77,7 @@ class ImportantPopupFTUEStep final : public FTUEStep {
   }
   void OnPerformStep(OstrelApp& app, const std::any&) override {
     const Action<> closed(this, [this, &app] { MarkAsSeen(app); });
-    // Whatever else the hub shows waits behind it.
+    // Other pop-ups in the hub wait until this one is closed.
     Helpers::QueueImportantPopup(T(_title), T(_description), T(_okButton), closed, true,
                                  PopupManager::HubTendrilId);
     OnFinished();
@@ -112,7 +112,7 @@ class SwitchToStateFTUEStep final : public FTUEStep {
   std::string _state;
 };
 
-// The tutorial goes on when the player has tapped what is pointed at.
+// Highlights something. The tutorial continues when the player has tapped on it.
 class HighlightFTUEStep final : public FTUEStep {
   void OnLoad(const Json::Value& json) override {
     _popupData.OnLoadPopupData(json);
@@ -131,7 +131,7 @@ class HighlightFTUEStep final : public FTUEStep {
       _popupData.ShowPopup();
     } else {
       const auto tap = [this, &app, tapped = Ref<Object>(&(*target)->Owner())] {
-        // A button, and what is no widget, has got the tap already.
+        // Buttons, and objects that are not widgets, have already received the tap.
         if (tapped && tapped->GetInTree<Widget>() && !tapped->GetInTree<UIButton>())
           tapped->Send(TouchMessage::Click);
         OnTapped(app);

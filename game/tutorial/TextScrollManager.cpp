@@ -38,7 +38,7 @@ void TextScrollManager::PlayTextScrollWithoutFades(const std::string& textScroll
                                   }});
 }
 
-// What cannot be told must not leave the screen black.
+// Fades in again even if there is no text, so that the screen does not stay black.
 void TextScrollManager::PlayTextScroll(const std::string& textScrollName, Action<> onPlayComplete,
                                        bool immidiateFadeOut, bool immidiateFadeIn, bool skippable) {
   const auto run = [=, this](const Record& textScroll) {

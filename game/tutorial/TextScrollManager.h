@@ -4,7 +4,7 @@
 
 struct TextScroll;
 
-// Tells a piece of the story that lies in a data file of its own:
+// Shows a piece of the story as scrolling text, from a data file:
 //
 //   {"Paragraphs": ["intro_1", "intro_2"], "TextScrollVelocity": 60, "LastLineStayDuration": 2}
 class TextScrollManager final : public Tracked {
@@ -12,7 +12,7 @@ class TextScrollManager final : public Tracked {
   using Record = std::shared_ptr<TextScroll>;  // null if there is no such file
 
   void LoadTextScroll(const std::string& textScrollName, Action<const Record&> onLoadComplete) const;
-  // Each calls back when it has been told, or skipped, and at once when there is nothing to tell.
+  // Each of these calls back when the text has ended or was skipped, or at once if there is no text.
   void PlayTextScrollWithoutFades(const std::string& textScrollName, Action<> onPlayComplete, bool skippable);
   void PlayTextScroll(const std::string& textScrollName, Action<> onPlayComplete, bool immidiateFadeOut,
                       bool immidiateFadeIn, bool skippable);

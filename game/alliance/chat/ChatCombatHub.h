@@ -7,7 +7,7 @@ class ChatTickerHub;
 class Sprite;
 class UIButton;
 
-// What everybody says, passing by above a battle.
+// The messages of the public chat, shown one by one above a battle.
 class ChatCombatHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "rpg.chatHub";

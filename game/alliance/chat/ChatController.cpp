@@ -27,7 +27,7 @@ std::string ChatGroup::GetChatChannelID(const std::string& groupId, const std::s
 }
 
 void ChatController::Setup(OstrelApp& app) {
-  unsent.clear();  // somebody else may play now
+  unsent.clear();  // this may be another player now
   _service = std::make_unique<ProfileChatService>(app.GetProfile());
   _chatChannels.Setup(app.GetNimbralNet(), *_service);
   EventManager& events = app.GetEventManager();
@@ -92,7 +92,7 @@ std::string ChatController::GetChatRankColor(const std::string& userID, bool inA
   return rank == _userRanks.end() ? unknown : UIAnimationUtils::AllianceRankToColor.at(rank->second);
 }
 
-// --- talking
+// --- messages
 
 void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChannelListener>& listener) {
   EventManager& events = App().GetEventManager();
@@ -108,7 +108,7 @@ void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChanne
     _chatChannels.RemoveChatListener(group.channelId, listener.Get());
     _chatChannels.AddChatListener(group.channelId, listener);
     _chatChannels.FillChatChannelBuffer(group.channelId);
-    // Elsewhere everybody is a plain member, also the alliance's leader.
+    // In other groups everybody is a plain member, even the leader of an alliance.
     const bool hasRanks = group.groupId == ChatGroup::Alliance;
     const auto polled = [this, joined, hasRanks](const Json::Value& memberList, int64_t lastSeenIndex) {
       if (hasRanks) ReadRanks(memberList);
@@ -117,7 +117,7 @@ void ChatController::JoinChatGroup(const ChatGroup& group, const Ref<IChatChanne
     return _chatChannels.PollWithRanks(group.channelId, 0, messagesOnJoining, {this, polled},
                                        {this, &ChatController::ReportPollFailure});
   }
-  // Whoever has gone to another channel since then must not hear this one there.
+  // If the listener has moved to another channel by now, it must not get the messages of this one.
   const auto opened = [this, joined, place, listener](const std::string& channelId, int64_t lastSeenIndex) {
     if (!_listeners.contains(place)) return;
     _chatChannels.RemoveChatListener(channelId, place.second);
@@ -161,7 +161,7 @@ void ChatController::SendMessage(const ChatGroup& group, const std::string& mess
   _chatChannels.Send(group.channelId, message, language, lastSeenIndex, {this, sent}, {this, failed});
 }
 
-// Each language has its own rooms. Those of the old one are left behind.
+// Each language has its own rooms, so the player leaves those of the old one.
 void ChatController::SetLanguage(const std::string& language, Action<const Json::Value&> onSuccess,
                                  Action<const Json::Value&> onError) {
   const auto changed = [this, onSuccess](const Json::Value& result) {
@@ -172,7 +172,7 @@ void ChatController::SetLanguage(const std::string& language, Action<const Json:
   Settings().SetChatLanguage(language, {this, changed}, onError);
 }
 
-// --- the switches of this device
+// --- settings of this device
 
 bool ChatController::EnableChat() const {
   return App().GetOptionsManager().GetBool(OptionsManager::ChatKey, true);

@@ -48,7 +48,7 @@ void ChatHub::Setup(const std::string& startingGroupID, Action<> onBack) {
   _onBack = std::move(onBack);
   chatInput->characterLimit = Config().ChatHubLineCharacterCount;
   chatInput->SetDefaultText(T("tf_chat_hub_input_label"));
-  // What was meant for an alliance is for nobody else.
+  // A text that was meant for one alliance must not be sent to anybody else.
   const std::optional<ChatGroup> alliance = Chat().TryGetChatGroup(ChatGroup::Alliance);
   const std::string& readers = Chat().unsentAlliance;
   if (readers.empty() || (alliance && alliance->channelId == readers)) chatInput->SetValue(Chat().unsent);
@@ -162,7 +162,7 @@ void ChatHub::OnMessageReceived(const std::vector<ChatMessage>& messages, int32_
   const auto isThere = [this](int64_t index) {
     return std::ranges::any_of(_chatLines, [&](const auto& line) { return line->MessageIndex() == index; });
   };
-  // Who reads older lines keeps them in place, until he writes; a step of the wheel is no reading.
+  // If the player has scrolled back by more than two lines, the lines stay in place until the player writes.
   constexpr float twoLines = 120;
   const auto newest = std::ranges::max_element(_chatLines, {}, &ChatLineHub::MessageIndex);
   const Ref<Object> kept = newest == _chatLines.end() ? nullptr : &(*newest)->Owner();
@@ -181,7 +181,7 @@ void ChatHub::OnMessageReceived(const std::vector<ChatMessage>& messages, int32_
   if (!isReading) return chatScrollView->ShowStart();
   chatScrollView->DisableSpring();
   chatScrollView->MoveAbsolute(place - kept->Position());
-  chatScrollView->RestrictWithinBounds(true);  // the oldest may be gone
+  chatScrollView->RestrictWithinBounds(true);  // the oldest line may be gone
 }
 
 void ChatHub::WaitForNextPoll() {
@@ -191,19 +191,19 @@ void ChatHub::WaitForNextPoll() {
 void ChatHub::OnFrame() {
   for (const Ref<ChatLineHub>& line : _chatLines) line->UpdateChatTimestamp();
   _timeLeft -= Clock::UnscaledFrameTime();
-  // While there is no line, each question would be kept, and all of them sent again.
+  // Without a connection, each of these requests would be kept, and all of them sent again later.
   if (_timeLeft >= 0 || App().GetOnlineTroubles().IsAskingToReconnect()) return;
   const std::optional<ChatGroup> group = Group();
   const bool isOpen = group && Chat().ChatChannelManager().TryGetChannel(group->channelId);
-  // The answer to the last time was lost.
+  // The reply to the last attempt was lost.
   if (group && !isOpen) Join();
-  _timeLeft = 4 * Chat().ChatChannelManager().ChatRoomRefreshTime();  // if nobody answers
+  _timeLeft = 4 * Chat().ChatChannelManager().ChatRoomRefreshTime();  // in case no reply comes
   if (isOpen) Chat().Poll(*group, _lastSeenIndex, Config().ChatHubRefreshMessageAmount);
 }
 
-// --- talking
+// --- writing
 
-// A line leaves the field when it is entered, and comes back if the server refuses it.
+// The field is emptied at once. If the server refuses the message, its text is put back.
 void ChatHub::OnChatSubmit() {
   const std::optional<ChatGroup> group = Group();
   const std::string line = chatInput->Value();
@@ -216,7 +216,7 @@ void ChatHub::OnChatSubmit() {
 
 void ChatHub::TakeBack(const std::string& line, const Json::Value& error) {
   if (App().GetOnlineTroubles().IsSentAgain(error)) return;
-  const std::string typed = chatInput->Value();  // since then
+  const std::string typed = chatInput->Value();  // in the meantime
   chatInput->SetValue(typed.empty() ? line : line + " " + typed);
   const std::string reason = error["error"].Text();
   reason == "Not in Alliance" ? HandlePollFailure(reason) : RequestFailed(reason);

@@ -8,7 +8,7 @@ class TabRow;
 class Table;
 class TextInput;
 
-// The chat: three groups, one of which is shown, the newest message first.
+// The chat. It has three groups, and shows one of them, with the newest message first.
 class ChatHub final : public Component, public IChatChannelListener {
  public:
   static void Describe(Type<ChatHub>& type);
@@ -45,12 +45,12 @@ class ChatHub final : public Component, public IChatChannelListener {
   Ref<Object> roomSelector, sendButton;
   Ref<TextInput> chatInput, roomInput;
 
-  std::vector<Ref<ChatLineHub>> _chatLines;  // a ring, once it is full
+  std::vector<Ref<ChatLineHub>> _chatLines;  // used as a ring once it is full
   size_t _nextLine = 0;
   std::string _currentGroupID, _joinedChannel;
   int64_t _lastSeenIndex = 0;
-  float _timeLeft = 0;  // to the next poll
+  float _timeLeft = 0;  // until the next poll
   Action<> _onBack;
-  bool _errored = false;  // the player has been told
+  bool _errored = false;  // the player has been told about an error
   Listening _heard;
 };

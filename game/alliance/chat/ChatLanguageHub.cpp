@@ -28,7 +28,7 @@ void ChatLanguageHub::Show(PopupImportance importance, Action<> onClose) {
                                      std::move(onClose), false, SkyholmState::PopupSequence);
 }
 
-// The first stands for whatever the device speaks, and "Chinese" for two that have rows of their own.
+// Skips the first entry, the device's language, and "Chinese", whose two forms have rows of their own.
 void ChatLanguageHub::Setup(const PopupData&, bool) {
   const std::vector<std::string> languages = App().GetLocalizationManager().GetSupportedLanguage();
   const std::string& now = App().GetProfile().ChatManager().ChatLanguage();
@@ -54,7 +54,7 @@ void ChatLanguageHub::OnClick(const std::string& language) {
   App().GetChatController().SetLanguage(language, {this, [this](const Json::Value&) { Close(); }}, {});
 }
 
-// --- what the options show of it
+// --- the chat's language in the options
 
 void OptionsUIController::ShowLanguage() {
   const std::string& language = App().GetProfile().ChatManager().ChatLanguage();

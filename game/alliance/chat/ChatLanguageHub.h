@@ -4,7 +4,7 @@
 
 class Grid;
 
-// The languages in which there is a chat, each with its flag.
+// The languages that have a chat, each with its flag.
 class ChatLanguageHub final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "chatlanguage.popup";

@@ -14,7 +14,7 @@ using namespace AllianceScreens;
 
 std::string ChatLineUtil::BuildChatLine(const ChatMessage& message, int32_t messageLength) {
   const std::string text = TextBlock::StripMarkup(Shortened(message.message, messageLength));
-  // The line is read as what is said, and the name as it is written.
+  // The message decides in which direction the line is read. The name keeps its own direction.
   const std::string name = KeptApart(TextBlock::StripMarkup(message.username), IsFromRight(text));
   return message.color + name + ":[-] " + text;
 }
@@ -30,7 +30,7 @@ void ChatLineHub::Setup(const ChatMessage& message) {
   _lastTimeDiff = -1;
   fullMessageLabel->SetText(ChatLineUtil::BuildChatLine(
       message, App().GetChatConfigManager().Settings().ChatHubLineCharacterCount));
-  // As high as what is said, and never too low for a finger.
+  // The line is as high as its text, but never too low to tap on.
   constexpr int32_t lowest = 52, edges = 6;
   const int32_t height = std::max(fullMessageLabel->Height() + edges, lowest);
   for (const Ref<Widget>& widget : {Owner().Get<Widget>(), ground}) widget->SetSize(widget->Width(), height);

@@ -7,11 +7,11 @@ class Label;
 class Widget;
 
 struct ChatLineUtil {
-  // Who has said what, ready for a label. Nothing in it but the sender's color steers the label.
+  // The sender and the message, ready for a label. The only markup in it is the sender's color.
   static std::string BuildChatLine(const ChatMessage& message, int32_t messageLength);
 };
 
-// A message, and how long ago it was said.
+// A message, and how long ago it was sent.
 class ChatLineHub final : public Component {
  public:
   static void Describe(Type<ChatLineHub>& type);

@@ -3,7 +3,7 @@
 #include "game/profile/Profile.h"
 #include "json/OrderedMap.h"
 
-// What the server keeps about the player's chat.
+// The player's chat settings on the server.
 class ChatManager {
  public:
   static constexpr const char* ChatControllerServer = "ChatController";
@@ -15,10 +15,10 @@ class ChatManager {
   const std::string& ChatLanguage() const { return _chatLanguage; }
   bool IsChatProfileEnable() const { return _isChatProfileEnable; }  // for this account
 
-  // The answer brings the player's new settings with it.
+  // The reply contains the player's new settings.
   void SetChatLanguage(const std::string& chatLanguage, Profile::OnReply onSuccess, Profile::OnReply onError);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   const Json::OrderedMap<std::string>& MutedUsers() const { return _mutedUsers; }
   void MuteUser(const std::string& userID, Profile::OnReply onSuccess, Profile::OnReply onError);
   void UnmuteUser(const std::string& userID, Profile::OnReply onSuccess, Profile::OnReply onError);

@@ -31,7 +31,7 @@ void ChatPopup::OnEnter(const Json::Value& args) {
   chatHub->Setup(args["groupID"].Text(), {this, &ChatPopup::OnBack});
 }
 
-// It wakes on the group that was shown last.
+// Remembers the group, so that the chat comes back with it.
 void ChatPopup::OnExit(int32_t) {
   if (!OstrelApp::Instance()) return;
   _args.SetItem("groupID", chatHub->CurrentGroup());

@@ -18,5 +18,5 @@ class ChatPopup final : public ScreenOf<Json::Value> {
 
  private:
   Ref<ChatHub> chatHub;
-  Json::Value _args;  // of the show
+  Json::Value _args;  // as given to Show
 };

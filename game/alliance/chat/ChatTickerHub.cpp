@@ -73,7 +73,7 @@ void ChatTickerHub::OnMessageReceived(const std::vector<ChatMessage>& messages, 
   if (isFirst) _position = FirstPosition();
 }
 
-// Where it was left, if that is one of the last ten; else the first of those.
+// The message where it stopped last time, if that is among the last ten; otherwise the first of those.
 size_t ChatTickerHub::FirstPosition() const {
   constexpr size_t most = 10;
   const size_t first = _messageBuffer.size() > most ? _messageBuffer.size() - most : 0;
@@ -92,13 +92,13 @@ void ChatTickerHub::OnFrame() {
     _displayTimer = Settings().ChatTickerDisplayTime;
     ShowNextLine();
   }
-  // How long it waits, the server says when it lets the player in.
+  // The server sends this time only after the player has joined the chat.
   _refreshTimer = std::min(_refreshTimer, ChatLogic().ChatChannelManager().TickerRefreshTime());
   _refreshTimer -= Clock::UnscaledFrameTime();
   if (_refreshTimer > 0 || App().GetOnlineTroubles().IsAskingToReconnect()) return;
   _refreshTimer = ChatLogic().ChatChannelManager().TickerRefreshTime();
   if (!ChatLogic().ChatChannelManager().TryGetChannel(_chatGroup.channelId))
-    return ChatLogic().JoinChatGroup(_chatGroup, this);  // the answer to the last time was lost
+    return ChatLogic().JoinChatGroup(_chatGroup, this);  // the reply to the last attempt was lost
   ChatLogic().Poll(_chatGroup, _messageBuffer.empty() ? 0 : _messageBuffer.back().index,
                    Settings().ChatHubRefreshMessageAmount);
 }
@@ -110,7 +110,7 @@ void ChatTickerHub::ShowNextLine() {
   const size_t next = (_currentChatLine + 1) % chatLineBuffer.size();
   Label& line = *chatLineBuffer[next];
   int32_t letters = Settings().ChatTickerLineCharacterCount;
-  do {  // until there is room for all of them, and for the dots
+  do {  // until the text fits, with its dots
     line.SetText(ChatLineUtil::BuildChatLine(message, letters));
   } while (line.ShownFontSize() < static_cast<float>(line.FontSize()) && --letters > 3);
   TweenAlpha::Begin(chatLineBuffer[_currentChatLine]->Owner(), fade, 0);

@@ -5,13 +5,14 @@
 class Label;
 class Widget;
 
-// One line of a screen in which a group's messages pass by. It goes on where it was left.
+// A single line on a screen that shows a group's messages one by one. It continues where it stopped last
+// time.
 class ChatTickerHub final : public Component, public IChatChannelListener {
  public:
-  static constexpr const char* CurrentIndexPlayerPref = "CurrentIndexPlayerPref::";  // and the group's id
+  static constexpr const char* CurrentIndexPlayerPref = "CurrentIndexPlayerPref::";  // plus the group's id
   static void Describe(Type<ChatTickerHub>& type);
 
-  void Setup(const std::string& groupId);  // may come again, once there is such a group
+  void Setup(const std::string& groupId);  // can be called again once the group exists
   void Teardown();
   void SetVisible(bool visible, bool force);
 
@@ -28,12 +29,12 @@ class ChatTickerHub final : public Component, public IChatChannelListener {
   std::string StoredIndexKey() const { return CurrentIndexPlayerPref + _groupId; }
 
   Ref<Widget> chatLineContainer;
-  std::vector<Ref<Label>> chatLineBuffer;  // take turns
+  std::vector<Ref<Label>> chatLineBuffer;  // used in turn
 
   std::string _groupId;
   ChatGroup _chatGroup;
   std::vector<ChatMessage> _messageBuffer;
-  size_t _position = 0;  // of the message that comes next
+  size_t _position = 0;  // of the next message
   size_t _currentChatLine = 0;
   float _displayTimer = 0, _refreshTimer = 0;
   Listening _heard;

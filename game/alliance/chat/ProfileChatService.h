@@ -4,7 +4,7 @@
 
 class Profile;
 
-// Chat as transactions of the player.
+// Sends the requests of the chat as transactions of the player's profile.
 class ProfileChatService final : public IChatServiceProvider {
  public:
   explicit ProfileChatService(Profile& profile) : _profile(profile) {}

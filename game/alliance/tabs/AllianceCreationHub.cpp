@@ -103,7 +103,7 @@ void AllianceCreationHub::ShowForm(const AllianceInfoData& form) {
   icon = Helpers::CreateEmblemUIElement(*EmblemTexture, allianceEmblem);
 }
 
-// --- what is filled in
+// --- input
 
 void AllianceCreationHub::OnChangeInputAllianceName() {
   const std::string name = AllianceNameInputText->Value();
@@ -134,7 +134,7 @@ void AllianceCreationHub::SetEmblem(const std::string& emblemName) {
   App().GetEventManager().TriggerEvent(NotInAllianceHub::UpdateAllianceEmblemEventName, allianceEmblem);
 }
 
-// A gray button still takes the tap, and says what is missing.
+// The button can be tapped even while it is gray. Then it says what is missing.
 void AllianceCreationHub::ShowWhetherReady() {
   CreateAllianceButton->SetEnableState(
       Json::CountCharacters(AllianceNameInputText->Value()) >= Config().allianceNameCharacterMinimum, false);
@@ -144,7 +144,7 @@ void AllianceCreationHub::OnInformationButtonClicked() {
   Notice("tf_alliance_creation_info_title", T("tf_alliance_creation_info_desc"));
 }
 
-// --- founding it
+// --- creating the alliance
 
 void AllianceCreationHub::OnCreateAllianceClicked() {
   if (creationInProgress) return;
@@ -179,7 +179,7 @@ void AllianceCreationHub::OnCreateAllianceCallBack() {
        .hasCancelButton = false});
 }
 
-// A text that may not stand is replaced by one that may.
+// If the server rejects a text, the field gets the allowed version that came with the reply.
 void AllianceCreationHub::OnCreateAllianceFailCallback(const AllianceCreateFailData& data) {
   creationInProgress = false;
   if (data.Error == AllianceServerMessage::INVALID_ALLIANCE_DESCRIPTION)

@@ -9,7 +9,7 @@ class Label;
 class TextInput;
 class Toggle;
 
-// The form for a new alliance. The screen keeps what is filled in.
+// The form for a new alliance. The screen around it keeps what the player has typed.
 class AllianceCreationHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceCreationHub>& type);

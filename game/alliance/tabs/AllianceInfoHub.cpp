@@ -146,7 +146,7 @@ void AllianceInfoHub::SetEmblem(const std::string& emblemName) {
   Alliances().ChangeAllianceEmblem(emblem, currentAllianceInfo.id);
 }
 
-// --- missions, and the way out
+// --- missions, and leaving
 
 void AllianceInfoHub::OnGoToMissionClicked() {
   SkyholmDoor::Open("allianceMissions");
@@ -168,7 +168,7 @@ void AllianceInfoHub::OnLeaveAlliance() {
   Alliances().GetMembershipInfo(currentAllianceInfo.id);
 }
 
-// An owner must be the last one, or not be the owner any more.
+// An owner can leave only as the last member, or after passing on the leadership.
 void AllianceInfoHub::OnGetMemberShipCallBack(const std::vector<AllianceMemberData>& members) {
   if (!std::exchange(getMembershipInfo, false)) return;
   if (members.empty()) return LoggingManager::LogError("Leaving an empty Alliance!!");

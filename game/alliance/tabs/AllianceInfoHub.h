@@ -9,7 +9,7 @@ class SmartUITexture;
 class TextInput;
 class Toggle;
 
-// What the player's alliance is. Its leader can change that; everybody can leave.
+// The player's alliance. Its leader can change the texts and settings here, and everybody can leave.
 class AllianceInfoHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceInfoHub>& type);

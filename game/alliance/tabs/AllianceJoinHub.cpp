@@ -119,7 +119,7 @@ void AllianceJoinHub::InfoButton() {
   Notice("tf_alliance_join_info_title", T("tf_alliance_join_info_desc"), "");
 }
 
-// First whom the player has asked, then what was found, then what is suggested; each alliance once.
+// First the alliance that the player has asked, then the search results, then suggestions; each only once.
 void AllianceJoinHub::RefreshListEntries() {
   for (const Ref<AllianceJoinEntryHub>& row : elementGrid->Owner().GetAllInTree<AllianceJoinEntryHub>())
     Object::Destroy(Ref<Object>(&row->Owner()));

@@ -8,12 +8,12 @@ class ScrollView;
 class Table;
 class TextInput;
 
-// An alliance that the player may ask to join, or has asked.
+// An alliance that the player can ask to join, or has already asked.
 class AllianceJoinEntryHub final : public Component {
  public:
   static void Describe(Type<AllianceJoinEntryHub>& type);
 
-  // Without an origin it is the request that is pending.
+  // An empty origin means that this is the player's pending request.
   void Setup(AllianceJoinController::Entry data, const std::string& analyticOrigin);
   void OnButton();
   void InspectPlayer();
@@ -27,8 +27,8 @@ class AllianceJoinEntryHub final : public Component {
   std::string _analyticOrigin;
 };
 
-// Finds an alliance by its name, or among a few that are suggested. The lists are the controller's, and stay
-// as they are for who looks at something and comes back.
+// Finds alliances by name, and suggests some. The controller keeps both lists, so they are unchanged when the
+// player looks at something else and comes back.
 class AllianceJoinHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceJoinHub>& type);
@@ -49,6 +49,6 @@ class AllianceJoinHub final : public BaseAllianceHUB::AllianceViewElement {
   Ref<Label> resultsLabel, noResultsLabel, suggestedLabel, pendingLabel;
   Ref<TextInput> searchInput;
 
-  Json::Value _data;  // "hasSuggestions", once they have come
+  Json::Value _data;  // has "hasSuggestions" once they are loaded
   bool _hasSearched = false;
 };

@@ -8,7 +8,7 @@ class Label;
 class ScrollView;
 class Sprite;
 
-// The alliances of the islands by what they have done together, and what the best will get for it.
+// The ranking of all alliances by their missions, and the rewards for the best.
 class AllianceLeaderboardTabHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceLeaderboardTabHub>& type);

@@ -21,7 +21,7 @@ namespace {
 
 using Change = void (AllianceController::*)(const std::string& allianceId, const std::string& memberId);
 
-// The row may be gone by the time of the answer.
+// Does not use the row, which may be gone by the time the player answers.
 void Ask(const char* title, const char* text, Change change, const std::string& allianceId,
          const AllianceMemberData& member) {
   Confirm(title, T(text, {{"name", member.userData.name}}),

@@ -8,7 +8,7 @@ class Label;
 class ScrollView;
 class Sprite;
 
-// A member, with what the player may do to them.
+// A member of the alliance, with buttons for what the player may do.
 class AllianceMemberEntryHub final : public Component {
  public:
   static void Describe(Type<AllianceMemberEntryHub>& type);
@@ -29,13 +29,13 @@ class AllianceMemberEntryHub final : public Component {
   Ref<Widget> memberHeroPicker;
   Ref<Object> promoteDemote, transfer, remove;
 
-  AllianceRank userRank = AllianceRank::Member;  // of who looks at it
+  AllianceRank userRank = AllianceRank::Member;  // the player's own rank
   std::string allianceId;
   AllianceMemberData data;
   Listening _heard;
 };
 
-// Everybody in the player's alliance, the leader first.
+// The members of the player's alliance, with the leader first.
 class AllianceMemberHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceMemberHub>& type);

@@ -40,7 +40,7 @@ void ShowReward(Widget& place, Label& amount, const std::vector<Reward>& rewards
   amount.SetText("x" + Helpers::GetNumberWithAbbreviation(first.Amount));
 }
 
-// Where a mission's battles are fought, and what keeps the player from there.
+// Where the battles of each kind of mission are, and what the player reads if that place is locked.
 struct Way {
   AllianceMissionBattleType battles;
   const char *door, *room, *lockedTitle, *lockedText;
@@ -90,7 +90,7 @@ void AllianceGoalPanel::ShowReward(const AllianceMissionGoalInfo& goal) {
   ::ShowReward(*reward, *amountLabel, goal.Rewards);
 }
 
-// --- who has helped
+// --- contributors
 
 void AllianceMissionContributorItemHub::Describe(Type<AllianceMissionContributorItemHub>& type) {
   type.Base<Component>();
@@ -186,7 +186,7 @@ void AllianceMissionTabHub::InitMissions() {
   if (!info.HasSeenNewMission) Missions().RequestMarkSeenAllianceMission();
 }
 
-// The first is the one who counts most.
+// The first hero gives the most points.
 void AllianceMissionTabHub::LoadCharacterPortraits(Grid& grid, const std::vector<std::string>& heroes,
                                                    const AllianceMissionGoalInfo* goal) {
   FrameworkHelpers::ClearChildrenUnderRootObject(grid.Owner());
@@ -233,9 +233,9 @@ void AllianceMissionTabHub::OnMissionButtonClick() {
   if (!info) return;
   const Way& way = *std::ranges::find(ways, info->Type, &Way::battles);
   if (*way.room && !App().GetProfile().ProfileData().IsRoomUnlocked(way.room)) {
-    // Where any victory counts, the story will do.
+    // If all victories count, those in the campaign do, too.
     if (info->Type == AllianceMissionBattleType::None) return SkyholmDoor::Open("campaign");
     return Notice(way.lockedTitle, T(way.lockedText), "");
   }
-  SkyholmDoor::Open(way.door, {{"mode", "heroic"}});  // where there is a choice
+  SkyholmDoor::Open(way.door, {{"mode", "heroic"}});  // for places that have this choice
 }

@@ -9,7 +9,7 @@ class ProgressBar;
 class ScrollView;
 class Sprite;
 
-// How far a goal has come, and what it brings.
+// The progress of a goal, and its reward.
 class AllianceGoalPanel final : public Component {
  public:
   static void Describe(Type<AllianceGoalPanel>& type);
@@ -22,10 +22,10 @@ class AllianceGoalPanel final : public Component {
   Ref<ProgressBar> progressBar;
   Ref<Sprite> foreground;
   Ref<Widget> reward;
-  Ref<Object> collectButton;  // of the player's own goals
+  Ref<Object> collectButton;  // only for the player's own goals
 };
 
-// Somebody who has helped with the mission.
+// A player who has contributed to the mission.
 class AllianceMissionContributorItemHub final : public Component {
  public:
   static void Describe(Type<AllianceMissionContributorItemHub>& type);
@@ -39,7 +39,7 @@ class AllianceMissionContributorItemHub final : public Component {
   std::string _userId;
 };
 
-// The mission of the alliance: what it asks for, how far it has come, and who has helped.
+// The alliance's mission: what it asks for, its progress, and who has contributed.
 class AllianceMissionTabHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceMissionTabHub>& type);

@@ -71,12 +71,12 @@ void AllianceRequestHub::Setup(const Json::Value& data) {
   AskForRequests();
 }
 
-// The badge may know of one that has come since.
+// The badge may count a request that has come after the list was loaded.
 void AllianceRequestHub::OnCounted(int32_t requests) {
   if (_isListed && requests != std::ssize(requestEntryList)) AskForRequests();
 }
 
-// Whoever waits for somebody taps the open tab again.
+// A tap on the open tab loads the list again.
 void AllianceRequestHub::OnTabTapped(BaseAllianceHUB::AllianceTabType tab) {
   if (tab == BaseAllianceHUB::AllianceTabType::Requests) AskForRequests();
 }
@@ -86,7 +86,7 @@ void AllianceRequestHub::AskForRequests() {
   App().GetAllianceController().GetAllianceInfo(_allianceId);
 }
 
-// Once somebody is answered, the next one moves up: no double click is for both.
+// After an answer, the next request moves up. A double click must not answer both.
 bool AllianceRequestHub::IsMeant() const {
   constexpr double doubleClick = 0.4;
   return Clock::SinceStart() - _closedUpAt > doubleClick;
@@ -110,7 +110,7 @@ void AllianceRequestHub::OnAccepted(const std::string& userId) {
 void AllianceRequestHub::OnFailure(const std::string& reason) {
   if (reason.empty()) return;
   RequestFailed(reason);
-  AskForRequests();  // who asked may have thought better of it, or another officer was quicker
+  AskForRequests();  // the request may have been withdrawn, or answered by another officer
 }
 
 void AllianceRequestHub::ProcessRequestList(const std::vector<AllianceUserData>& users) {

@@ -7,7 +7,7 @@ class Grid;
 class Label;
 class ScrollView;
 
-// A player who asks to join.
+// A player who asks to join the alliance.
 class AllianceRequestEntryHub final : public Component {
  public:
   static constexpr EventName<std::string> AcceptRequest{"AcceptRequest"};
@@ -26,7 +26,7 @@ class AllianceRequestEntryHub final : public Component {
   AllianceUserData userData;
 };
 
-// For officers: who asks to join the alliance.
+// The requests to join the alliance, for its officers.
 class AllianceRequestHub final : public BaseAllianceHUB::AllianceViewElement {
  public:
   static void Describe(Type<AllianceRequestHub>& type);

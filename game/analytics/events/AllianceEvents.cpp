@@ -1,9 +1,9 @@
-// Alliances: founding one, asking to join, and who comes and goes.
+// Alliances: founding and joining them, and changes among their members.
 #include "game/analytics/events/TrackedEvent.h"
 
 namespace {
 
-// All taps in the alliance's menus are one counter, and differ by their data.
+// All taps in the menus of alliances use the same counter, with different data.
 TrackedEvent Tap(TrackingManager& tracking, const char* section, TrackedEvent::Members members = {}) {
   TrackedEvent event(tracking, {"alliance", "", "", "", 1});
   return event.With({{"menu_section", section}}).With(members).Send();

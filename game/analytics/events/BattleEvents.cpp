@@ -1,4 +1,4 @@
-// Battles: how they begin, what they cost and how they end.
+// Battles: their start, their costs and their results.
 #include <numeric>
 
 #include "game/analytics/events/TrackedEvent.h"
@@ -22,13 +22,13 @@ std::shared_ptr<const ScriptedBattlePrototype> DesignOf(const OstrelApp* app, Te
   return app ? app->GetProtoDB().GetPrototype<ScriptedBattlePrototype>(scriptedBattle) : nullptr;
 }
 
-// What events call a battle.
+// The name of a battle in events.
 std::string ReportedId(const OstrelApp* app, Text scriptedBattle) {
   const auto design = DesignOf(app, scriptedBattle);
   return design ? std::string(design->ReplacementBattleId) : "";
 }
 
-// Nothing for a battle of no live event.
+// Empty if the battle does not belong to a live event.
 std::optional<CampaignSubType> LiveEventOf(const OstrelApp& app, Text scriptedBattle) {
   const auto place =
       Helpers::GetCampaignForScriptedBattle(app.GetProtoDB(), app.GetCampaignManager(), scriptedBattle);
@@ -45,7 +45,7 @@ void AddHeroAt(TrackedEvent& event, size_t slot, const CharacterInstance& hero) 
   event.With({{key, hero.ProtoID()}, {key + "_rank", hero.Rank()}, {key + "_level", hero.Level()}});
 }
 
-// The publisher event "battle" with an outcome of nothing. It has all four slots, taken or not.
+// The publisher event "battle" with an empty result. It always contains all four slots, even empty ones.
 void PublishBattle(TrackedEvent& event, const Profile& profile) {
   event.Publish("battle", {{"battle_type", event.words.st2},
                            {"battle_result", event.words.n},
@@ -67,9 +67,9 @@ void PublishBattle(TrackedEvent& event, const Profile& profile) {
   }
 }
 
-// --- a battle that is fought
+// --- the current battle
 
-// What the events of its start and of its end share.
+// The part that is the same in the events for the start and for the end of a battle.
 class Fight {
  public:
   Fight(TrackingManager& tracking, OstrelApp& app, const BattleInstance& battle,
@@ -79,7 +79,7 @@ class Fight {
   int32_t DefenderPower() const {
     return _battle.DefenderSuperteamData.GetPower(_battle.DefenderCharacterData);
   }
-  const char* Milestone() const;  // null if it is none
+  const char* Milestone() const;  // null if it is not a milestone
   TrackedEvent& Publish();
 
   TrackedEvent event;
@@ -164,7 +164,7 @@ const char* Fight::Milestone() const {
   return counter == "sp_start" ? among(ofFirstChapter, _battle.ScriptedBattle) : nullptr;
 }
 
-// Null for one that does not count.
+// Null if the battle is not tracked.
 std::shared_ptr<const ScriptedBattlePrototype> DesignOfFought(const OstrelApp* app,
                                                               const BattleInstance& battle) {
   if (!battle.IsReplay) return DesignOf(app, battle.ScriptedBattle);
@@ -204,7 +204,7 @@ void AddRoster(TrackedEvent& event, const TrackingManager::SurvivalRun& run, con
     ++aliveCount;
     alivePower += powers.back();
   }
-  std::ranges::sort(powers);  // despite its name, "Top4HeroesPower" counts the weakest
+  std::ranges::sort(powers);  // despite its name, "Top4HeroesPower" contains the weakest
   const auto count = static_cast<int32_t>(powers.size());
   const int32_t power = std::accumulate(powers.begin(), powers.end(), 0);
   event.With({{"TotalHeroesCount", count},
@@ -252,7 +252,7 @@ void TrackingManager::FinishedBattle(const BattleResultData& results, const Batt
   fight.Publish().PublishAlso(outcome).Send();
   if (!fight.IsPvp()) return;
 
-  // Once more, as the defender sees it.
+  // Sends it again from the defender's point of view.
   event.words.n = event.words.n == "mp_success" ? "mp_defense_failure" : "mp_defense_success";
   fight.Publish().PublishAlso(outcome).Send();
 }
@@ -296,7 +296,7 @@ void TrackingManager::TrackHeroicBattleRefresh(const Value& battleRefreshData) {
       .Send();
 }
 
-// --- while it is fought
+// --- during a battle
 
 void TrackingManager::ToggleAutoComplete(bool autoCompleteActive, int32_t combatSpeed,
                                          const BattleInstance& battle) {

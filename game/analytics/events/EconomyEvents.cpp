@@ -1,4 +1,4 @@
-// What the player earns, spends, and cannot afford.
+// What the player earns and spends, and what the player cannot afford.
 #include "game/analytics/events/TrackedEvent.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
@@ -171,7 +171,7 @@ void TrackingManager::InsufficientCurrency(Costs currency, Text analyticsSt1, Te
   for (const Currency& cost : currency) {
     event.words.n = CounterOfLack(cost);
     event.words.v = cost.Value;
-    if (IsEnergy(cost)) event.words.st1 = st1Battle;  // for the costs after it too
+    if (IsEnergy(cost)) event.words.st1 = st1Battle;  // also applies to the costs after this one
     event.Publish("insufficient", {{"currency_type", event.words.n},
                                    {"attempted_spend_target", event.words.st2},
                                    {"player_level", event.level},

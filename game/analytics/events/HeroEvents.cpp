@@ -1,4 +1,4 @@
-// How heroes grow, and in which teams they stand.
+// The progress of heroes, and their teams.
 #include "game/analytics/events/TrackedEvent.h"
 #include "game/common/OstrelApp.h"
 #include "game/profile/Profile.h"
@@ -8,7 +8,7 @@ namespace {
 using Costs = TrackingManager::Costs;
 using Hero = TrackingManager::Hero;
 
-// Something is spent on a hero. The level stands in the data under a key of the event's choice.
+// An event about spending something on a hero. Each event has its own key for the hero's level.
 TrackedEvent Improvement(TrackingManager& tracking, const char* name, Hero hero,
                          const char* levelKey = "character_level_up") {
   TrackedEvent event(tracking, {name, "Sink"});
@@ -33,7 +33,7 @@ void AttributeImprovement(const TrackedEvent& event, const char* token, Hero her
   event.AttributeAfterTutorial(token, {event.words.n, "", event.words.st3, hero.ProtoID()});
 }
 
-// First that it happened, then what it cost.
+// Reports first that it happened, and then its costs.
 void TrackRenewal(TrackingManager& tracking, const char* name, Hero hero, Costs costs) {
   TrackedEvent event = Improvement(tracking, name, hero, name);
   PublishImprovement(event.With({{"character_rank", hero.Rank()}}), hero).Send();

@@ -1,4 +1,4 @@
-// Missions, the player's own and the alliance's.
+// The player's own missions, and those of the alliance.
 #include "game/analytics/events/TrackedEvent.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/KnownIds.h"
@@ -9,7 +9,7 @@ namespace {
 
 using Text = TrackingManager::Text;
 
-// A mission that the design does not know is reported without.
+// If the design does not contain the mission, the event is sent without these values.
 TrackedEvent& AddDesign(TrackedEvent& event, Text protoId, const ProtoDBManager& protoDB) {
   const auto design = protoDB.GetPrototype<MissionPrototype>(protoId);
   if (!design) return event;

@@ -1,4 +1,4 @@
-// Where the player goes, what they are shown and agree to, and what happens on their device.
+// Which screens the player opens, what the player sees and agrees to, and what happens on the device.
 #include "engine/device/Device.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/UserAcquisitionManager.h"
@@ -21,7 +21,7 @@ void TrackConsent(TrackingManager& tracking, const char* action, Text country, T
 
 }  // namespace
 
-// --- the way through the game
+// --- screens
 
 void TrackingManager::TrackUINavigationEntered(Text navigationLocation, Text tabClicked) {
   if (!_app) return;

@@ -1,4 +1,4 @@
-// The store: what was bought, with real money or without, and how far a purchase got.
+// The store: purchases with and without real money, and how far they got.
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/UserAcquisitionManager.h"
 #include "game/analytics/events/TrackedEvent.h"
@@ -12,7 +12,7 @@ using Offer = TrackingManager::Offer;
 constexpr const char* spendMethods[] = {"store",        "talent_tree",   "character_upgrade",
                                         "item_upgrade", "item_purchase", "revive"};
 
-// Halves go to the even neighbour.
+// Rounds halves to the even neighbor.
 int32_t Hundredths(const Offer& offer) {
   return offer.product ? static_cast<int32_t>(std::lrint(offer.product->price * 100)) : 0;
 }

@@ -3,8 +3,8 @@
 #include "game/analytics/TrackingManager.h"
 #include "game/analytics/UAConstants.h"
 
-// One event of the TrackingManager while it is put together. It begins with the default data, and may be sent
-// more than once, with other words each time.
+// Builds one event of the TrackingManager. It starts with the default data, and can be sent several times
+// with different words.
 class TrackedEvent {
  public:
   using Members = std::initializer_list<Json::Member>;
@@ -20,19 +20,19 @@ class TrackedEvent {
   const Json::Value data;
 
   TrackedEvent& With(Members members);
-  // Gives it a publisher event, in place of the one it had.
+  // Sets the publisher event, and replaces an earlier one.
   TrackedEvent& Publish(std::string_view name, Members members);
   TrackedEvent& PublishAlso(Members members);
   TrackedEvent& PublishWallet();
-  // The publisher event "sink": the event's value was spent on what its name says.
+  // The publisher event "sink": the event's value was spent on the thing that the event is named after.
   TrackedEvent& PublishSink(const std::string& currencyType, const std::string& location);
   Json::Value Published() const { return data["tollanaData"]; }
 
   TrackedEvent& Send();
-  // Once for each of the costs, with its kind as the third word and its amount as the value.
+  // Sends the event once for each cost, with the currency as the third word and the amount as the value.
   TrackedEvent& SendForEach(TrackingManager::Costs costs, const std::function<void(TrackedEvent&)>& publish);
 
-  // A milestone for the attribution services, with the event's own words or with others.
+  // Sends a milestone to the attribution services, with the event's own words or with others.
   void Attribute(const char* token) const { Attribute(token, words); }
   void Attribute(const char* token, const Words& as) const;
   void AttributeAfterTutorial(const char* token, const Words& as) const;

@@ -2,7 +2,7 @@
 
 #include "game/shell/BaseApp.h"
 
-// A mark in the phase list: what stands before it runs once, what follows runs again for every scene.
+// Marks a place in the phase list: the phases before it run once, those after it run again for every scene.
 class PhaseAfterUserInit final : public Phase {
  public:
   void Setup(BaseApp&) override {}

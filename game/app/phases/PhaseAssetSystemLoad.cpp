@@ -16,8 +16,7 @@ namespace {
 
 constexpr double secondsBetweenReports = 10;
 
-// Opens the asset system with the manifests on the device, and waits for the data that the boot cannot do
-// without.
+// Opens the asset system with the manifests on the device, and waits for the data that the boot needs.
 class PhaseAssetSystemLoad final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;
@@ -51,7 +50,7 @@ void PhaseAssetSystemLoad::Setup(BaseApp& hostApp) {
   StartLoading();
 }
 
-// A damaged one is gone afterwards, so that the next start fetches it anew.
+// Deletes damaged manifests, so that the next start downloads them again.
 bool PhaseAssetSystemLoad::LoadManifests() {
   const auto load = [&](AssetManifest& manifest, const char* file, const char* version,
                         const std::string& type) {
@@ -107,7 +106,7 @@ Phase::PhaseResponse PhaseAssetSystemLoad::Update(BaseApp&) {
     return PhaseResponse::Normal;
   }
 
-  // The quality settings may have named another variant of the assets than the last run's.
+  // The quality settings may require another variant of the assets than at the last start.
   _app->GetAssetManager().SetBaseAssetURL(GetBundleURL());
   _app->GetDataManager().SetBaseAssetURL(_app->GetGlobalConfig().GetDataBundleURL(_app->GetPlatformName()));
   QualitySettingsManager& quality = _app->GetQualitySettingsManager();

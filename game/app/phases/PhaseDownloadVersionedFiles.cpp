@@ -16,7 +16,7 @@
 
 namespace {
 
-// Brings all files of "Data/VersionedFiles" up to date at once.
+// Updates all files of "Data/VersionedFiles" at the same time.
 class PhaseDownloadVersionedFiles final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;
@@ -33,11 +33,11 @@ class PhaseDownloadVersionedFiles final : public Phase {
   bool _readable = true;
   bool _started = false;
   bool _failed = false;
-  int32_t _reported = -1;  // complete tasks that the player was told of
+  int32_t _reported = -1;  // the number of complete tasks that the player was last told
 };
 const Json::Registered<PhaseDownloadVersionedFiles> registered;
 
-// What the phase above has brought is read by whoever needs it.
+// Does nothing: the code that needs the files of the phase above reads them itself.
 class PhaseReadVersionedFiles final : public Phase {
  public:
   void Setup(BaseApp&) override {}
@@ -58,7 +58,7 @@ int64_t ReadVersion(const std::string& text, const std::string& where) {
   return noVersion;
 }
 
-// Keeps caches on the way from answering.
+// Makes the address unique, so that no cache on the way answers the request.
 std::string CacheBuster(const std::string& url) {
   if (!url.starts_with("http")) return "";
   return "?t=" + std::to_string(Random::Range(0, std::numeric_limits<int32_t>::max()));
@@ -115,7 +115,7 @@ void PhaseDownloadVersionedFiles::ReadVersionFileConfig() {
 }
 
 Phase::PhaseResponse PhaseDownloadVersionedFiles::Update(BaseApp&) {
-  if (!_readable) return PhaseResponse::Normal;  // the pop-up is the way out
+  if (!_readable) return PhaseResponse::Normal;  // the pop-up offers a way out
   if (!std::exchange(_started, true)) {
     for (size_t i = 0; i < _tasks.size(); ++i)
       _app->CoroutineRunner().Start(EnsureLatestVersionedFile(i), this);

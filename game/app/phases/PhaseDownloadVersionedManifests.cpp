@@ -13,8 +13,8 @@
 
 namespace {
 
-// Sees to it that the manifests of the server's versions lie on the device. A version is remembered only once
-// its manifest has been saved.
+// Makes sure that the device has the manifests for the server's versions. A version is stored only after its
+// manifest has been saved.
 class PhaseDownloadVersionedManifests final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;
@@ -82,7 +82,7 @@ Routine PhaseDownloadVersionedManifests::DownloadManifestFile(std::string versio
     LoggingManager::LogWarning(bytes.empty() ? "Download " + url + " returned no data"
                                              : "Failed to save " + path);
     TrackingManager::Current().GlobalTrack("versionfile", size, "fail", file);
-    _app->CheckFreeDiskSpace();  // says so if that is why
+    _app->CheckFreeDiskSpace();  // tells the player if a full disk is the reason
     _failed = true;
     co_return;
   }

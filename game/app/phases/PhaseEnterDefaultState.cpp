@@ -6,7 +6,7 @@
 
 namespace {
 
-// Decides where the player goes, unless that is settled already.
+// Decides where the player goes, unless this has been decided already.
 class PhaseEnterDefaultState final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {
@@ -19,7 +19,7 @@ class PhaseEnterDefaultState final : public Phase {
   PhaseResponse Update(BaseApp&) override { return PhaseResponse::Finished; }
 
  private:
-  // Not for who has left its first battle on the way to another scene.
+  // Not if the player has left the tutorial's first battle for another scene.
   static bool BeginTutorial(const OstrelApp& app) {
     const ProfileData& player = app.GetProfile().ProfileData();
     const bool isInFirstBattle =

@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr double patience = 20;  // seconds for each of the two
+constexpr double patience = 20;  // seconds, for each of the two addresses
 
-// Asks the info service where the game's servers are: once at the build's address, once more at its other one.
+// Asks the info service where the game's servers are: first at the build's address, then at its second one.
 class PhaseEnvConfig final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;

@@ -2,7 +2,7 @@
 
 #include "game/shell/BaseApp.h"
 
-// Waits until the player has accepted the terms, where the law asks for that.
+// Waits until the player has accepted the terms, where the law requires this.
 class PhaseGDPRAccept final : public Phase {
  public:
   static void OnGDPRAccepted();  // by the consent pop-up, once the server has noted it

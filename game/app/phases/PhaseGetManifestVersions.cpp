@@ -13,7 +13,7 @@ namespace {
 constexpr const char* versionNames[] = {Versions::AssetVersion, Versions::DataVersion,
                                         Versions::TransactionVersion, Versions::PlatformVersion};
 
-// Asks the server which content this build has to use, and whether it may play at all.
+// Asks the server which content this build must use, and whether the build may still play.
 class PhaseGetManifestVersions final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;
@@ -31,7 +31,7 @@ class PhaseGetManifestVersions final : public Phase {
 };
 const Json::Registered<PhaseGetManifestVersions> registered;
 
-// A version becomes part of file names on this device.
+// Versions become part of file names on this device.
 bool AssertVersion(const std::string& version, const std::string& name) {
   if (version.empty()) {
     LoggingManager::LogError("The server response did not include a value for \"" + name +
@@ -60,7 +60,7 @@ Phase::PhaseResponse PhaseGetManifestVersions::Update(BaseApp&) {
 
 void PhaseGetManifestVersions::OnSuccess(Json::Value reply) {
   const Json::Value result = reply["result"];
-  if (!_app->GateCheck(result)) return;  // the pop-up is the way out
+  if (!_app->GateCheck(result)) return;  // the pop-up offers a way out
   if (result["SoftGate"].Text().empty()) return TakeVersions(result);
   _behindSoftGate = result;
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Loads the store's offers, and the prices of what takes real money.
+// Loads the store's offers, and the prices of those that cost real money.
 class PhaseIAPCatalogLoad final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {

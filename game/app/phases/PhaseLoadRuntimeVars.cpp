@@ -3,7 +3,7 @@
 
 namespace {
 
-// Asks for the runtime variables, and does not wait for them.
+// Requests the runtime variables, but does not wait for them.
 class PhaseLoadRuntimeVars final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override { static_cast<OstrelApp&>(hostApp).GetRuntimeVarsManager().Reload(); }

@@ -27,7 +27,7 @@ void PhaseLocalizedTextLoad::Setup(BaseApp& hostApp) {
 }
 
 void PhaseLocalizedTextLoad::LocalizedTextMappingLoaded() {
-  _response = PhaseResponse::Abort;  // stays when there is no text at all
+  _response = PhaseResponse::Abort;  // remains so if there is no text at all
   const std::string& language = _texts->LanguageToUse();
   const std::string file = _texts->GetLocalizedTextFilename(language);
   _response = PhaseResponse::Normal;

@@ -3,7 +3,7 @@
 
 namespace {
 
-// Merges the still meshes of the scene, a few in each frame.
+// Merges the static meshes of the scene, a few in each frame.
 class PhaseMeshCombine final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {

@@ -3,15 +3,15 @@
 #include "game/assets/PreloadManager.h"
 #include "game/shell/BaseApp.h"
 
-// Downloads the bundles that every start needs, one after the other, and fetches others in the background
-// when it is told to.
+// Downloads the bundles that every start needs, one after the other. On request, it also downloads others in
+// the background.
 class PhasePreloadManagerLoad final : public Phase, public IEventListener {
  public:
   static constexpr EventName<> StartPreloadingEventName = PreloadManager::StartEventName;
   // Carries the name of a collection in "Data/BundlesToPreload".
   static constexpr EventName<std::string> StartPreloadingCollectionEventName{"StartPreloadingCollection"};
 
-  // Options. At PreloadLevelTerminated the background has done its work on this device.
+  // Keys of options. PreloadLevelTerminated means that this device needs no more downloads in the background.
   static constexpr const char* PreloadPhaseOptionsKey = PreloadManager::LevelKey;
   static constexpr int32_t PreloadLevelTerminated = -1;
   static constexpr const char* HAS_SEEN_MAP_2 = PreloadManager::SeenMap2Key;

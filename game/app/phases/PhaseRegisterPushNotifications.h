@@ -4,8 +4,8 @@
 #include "game/shell/BaseApp.h"
 #include "json/Enum.h"
 
-// Has the device registered for push notifications. The token comes when it comes; this phase stays below the
-// others and hands it on.
+// Registers the device for push notifications. The boot does not wait for the token. This phase stays on the
+// stack, and sends the token to the server when it arrives.
 class PhaseRegisterPushNotifications final : public Phase {
  public:
   // Carries the token, "" when the registration failed.

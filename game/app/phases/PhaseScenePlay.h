@@ -4,8 +4,8 @@
 
 class OstrelApp;
 
-// The last phase: the scene is there and its state begins. It never finishes; the next change of scene pops
-// it.
+// The last phase: the scene is loaded and its state begins. It never finishes; the next change of scene
+// removes it.
 class PhaseScenePlay final : public Phase {
  public:
   static constexpr EventName<> ScenePlayEventName{"ScenePlaying"};

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Loads the scene of the transition that is on its way, and what a battle in it needs.
+// Loads the scene of the present transition, and the assets that a battle in it needs.
 class PhaseSceneSetup final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;
@@ -27,7 +27,7 @@ class PhaseSceneSetup final : public Phase {
 
   OstrelApp* _app = nullptr;
   AssetHandle<Asset> _sceneAssets;
-  Ref<BattleAssetManager> _battleAssets;  // for a scene that a battle is fought in
+  Ref<BattleAssetManager> _battleAssets;  // if the scene is for a battle
   bool _assetsAreThere = false;
   std::optional<std::string> _loadedScene;
 };
@@ -43,7 +43,7 @@ void PhaseSceneSetup::Setup(BaseApp& hostApp) {
 Phase::PhaseResponse PhaseSceneSetup::Update(BaseApp&) {
   if (!_loadedScene) return PhaseResponse::Normal;
   if (*_loadedScene == TargetSceneName()) return PhaseResponse::Finished;
-  // Another transition has taken this one's place meanwhile; its state must not begin in the wrong scene.
+  // Another transition has replaced this one. Its state must not begin in the wrong scene.
   _loadedScene.reset();
   _app->CoroutineRunner().Start(Load(), this);
   return PhaseResponse::Normal;

@@ -13,8 +13,8 @@
 
 namespace {
 
-// Signs the player in with the games platform. Without it the game goes on all the same; only a banned
-// account ends here.
+// Signs the player in to the games platform. If that fails, the boot goes on anyway, except for a banned
+// account.
 class PhaseSocialAuth final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// From these versions of the system on, notifications have a look and a channel of their own.
+// Since these versions of the system, notifications have their own look and their own channel.
 constexpr int32_t ANDROID_OS_LOLLIPOP = 21;
 constexpr int32_t ANDROID_OS_OREO = 26;
 
@@ -56,7 +56,7 @@ Phase::PhaseResponse PhaseSwrveInit::Update(BaseApp& hostApp) {
     Engagement::SetButtonListener(&_buttonListener);
     Engagement::SetPushListener(&app.GetPushNotifManager());
   } catch (const std::exception& exception) {
-    // The game goes on without it, and the player need not know.
+    // The game also works without it, and the player does not need to know.
     LoggingManager::LogWarning(std::string("PhaseSwrveInit.Update: ") + exception.what());
   }
   return PhaseResponse::Finished;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Tells analytics which versions are played.
+// Tells analytics which versions are in use.
 class PhaseTrackingInit final : public Phase {
  public:
   void Setup(BaseApp& app) override {

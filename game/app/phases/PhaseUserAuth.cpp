@@ -5,9 +5,9 @@
 
 namespace {
 
-constexpr float authRetryDelay = 3;  // seconds between the starts of two attempts, at least
+constexpr float authRetryDelay = 3;  // seconds, the minimum between the starts of two attempts
 
-// Logs the device in, and tries for as long as it takes.
+// Logs the device in, and keeps trying until that succeeds.
 class PhaseUserAuth final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override;

@@ -50,7 +50,7 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
 
 void PhaseUserInit::HandleUserInit(const Json::Value& result) {
   _app->HandleUserInit(result);
-  // Its answer says nothing of the player, and who has a flag refused may play all the same.
+  // The reply does not contain the player, and the game goes on even if the server refuses a flag.
   const Action<const Json::Value&> answered(this, [this](const Json::Value&) { Finish(); });
   if (!_app->GetFTUEManager().TryResendMarkAsSeenFlag(answered, answered)) Finish();
 }

@@ -4,8 +4,8 @@
 #include "engine/web/WebRequest.h"
 #include "game/cellar/EventManager.h"
 
-// One file that the boot waits for. When nothing comes for a while, the poor connection is reported; the
-// fifth time the download is given up.
+// Downloads a file that the boot waits for. If no data arrives for a while, this reports a poor connection.
+// The fifth time, it gives up.
 //
 //   WatchedDownload download(url, events);
 //   co_await download.Run();

@@ -79,7 +79,7 @@ void MusicManager::PlayMusic(const std::string& audioClipName, bool fade, float 
   _currentFadeDuration = std::max(0.1f, fadeLength);
   const Action<AssetHandle<AudioClip>> loaded(
       this, [=, this, request = ++_lastRequest](const AssetHandle<AudioClip>& handle) {
-        // One that arrives after a later one has begun is no longer wanted.
+        // Ignore a clip that arrives after a later one has started.
         if (!handle.IsLoaded() || !_assets || request < _begunRequest) return;
         _begunRequest = request;
         OnSoundLoaded(handle, fade, loop, nextClipName);
@@ -90,7 +90,7 @@ void MusicManager::PlayMusic(const std::string& audioClipName, bool fade, float 
 void MusicManager::OnSoundLoaded(const AssetHandle<AudioClip>& handle, bool fade, bool loop,
                                  const std::string& nextClipName) {
   PlayState& current = Current();
-  // What plays already goes on.
+  // If this clip is already playing, it continues.
   if (fade && current.audioSource->Playing() && current.audioSource->Clip() == handle.Asset()) {
     current.fadeState = FadeState::FadeIn;
     return;
@@ -153,7 +153,7 @@ void MusicManager::Fade(PlayState& channel, float step) {
     if (&channel != &Current()) channel.Free();
   } else if (channel.fadeState == FadeState::FadeIn) {
     if (!source.Playing()) source.Play();
-    // Until the piece has been decoded nothing is heard of it.
+    // The clip is silent until it has been decoded, so do not fade in yet.
     if (AudioOutput::IsOpen() && source.Clip() && !source.Clip()->Ready()) return;
     const float target = MusicVolume() * _currentVolumePercent;
     source.SetVolume(std::min(source.Volume() + step, target));

@@ -8,7 +8,7 @@
 class AssetManager;
 class OptionsManager;
 
-// One piece of music at a time. Its sources take turns, so that one can fade in while others still fade out.
+// Plays one piece of music at a time. Several sources let one piece fade in while others fade out.
 class MusicManager : public Tracked {
  public:
   static constexpr const char* LoadingTrack = "backgroundMusicAssetLoading";
@@ -16,12 +16,12 @@ class MusicManager : public Tracked {
   struct MusicTrack {
     std::string AssetName;
     float VolumePercent = 1;    // 0 to 1, of the music's volume
-    std::string NextTrackName;  // a clip, not a track, that follows when this one has ended
+    std::string NextTrackName;  // the clip (not a track) that follows this one
 
     static MusicTrack Parse(const Json::Value& track);
   };
 
-  // The sources stand on the object that is given.
+  // `speaker` is the object that gets the audio sources.
   void Setup(Object& speaker, AssetManager& assets, DataLoader data, OptionsManager& options);
   void Teardown();
   void ReloadData();
@@ -32,13 +32,13 @@ class MusicManager : public Tracked {
   void PlayMusic(const MusicTrack& track, bool fade, float fadeLength, bool loop);
   void PlayMusic(const std::string& audioClipName, bool fade, float fadeLength, float volumePercent,
                  bool loop, const std::string& nextClipName = "");
-  void PlayTrackIfKnown(const std::string& name);  // softly, and again and again
-  void FlushChannels();                            // gives back the clips of those that are silent
+  void PlayTrackIfKnown(const std::string& name);  // fades it in, and repeats it
+  void FlushChannels();                            // releases the clips of silent sources
 
-  // The player's own settings.
+  // The player's settings.
   bool MusicEnabled() const;
   void SetMusicEnabled(bool enabled);
-  float MusicVolume() const;  // 0 while the music is switched off
+  float MusicVolume() const;  // 0 while the music is turned off
   void SetMusicVolume(float volume);
 
  private:
@@ -63,7 +63,7 @@ class MusicManager : public Tracked {
   OptionsManager* _options = nullptr;
   float _musicVolume = 1;  // until the player chooses
   bool _musicEnabled = true;
-  bool _isConfigured = false;  // nobody asks for the options before: they keep the first default they hear
+  bool _isConfigured = false;  // do not read the options before: they keep the first default they get
   Json::OrderedMap<MusicTrack> _musicTracks;
 
   std::array<PlayState, 3> _playStates;
@@ -71,5 +71,5 @@ class MusicManager : public Tracked {
   int32_t _lastRequest = 0, _begunRequest = 0;
   float _currentFadeDuration = 2;
   float _currentVolumePercent = 1;
-  bool _musicPlaying = false;  // the music's switch, as last acted on
+  bool _musicPlaying = false;  // whether the music was on at the last update
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t maxSameSounds = 1;  // that go on when the same one begins again
+constexpr size_t maxSameSounds = 1;  // that continue when the same sound starts again
 
 }  // namespace
 
@@ -137,7 +137,7 @@ int32_t SoundManager::PlaySoundOn(const Ref<AudioClip>& clip, const Ref<Object>&
   return channel;
 }
 
-// The positional channels fill up from the front, the flat ones from the back.
+// Searches the channels with a position from the front, and the others from the back.
 SoundManager::SoundChannel* SoundManager::FindFreeChannel(bool positional) {
   for (size_t i = 0; i < _channels.size(); ++i) {
     SoundChannel& channel = _channels[positional ? i : _channels.size() - 1 - i];
@@ -158,7 +158,7 @@ int32_t SoundManager::Play(SoundChannel& channel, const Ref<AudioClip>& clip, bo
   return static_cast<int32_t>(&channel - _channels.data());
 }
 
-// The one that has played longest goes on.
+// Keeps the sound that has been playing for the longest time.
 void SoundManager::CleanChannelsForSound(std::string_view clipName) {
   std::vector<SoundChannel*> same;
   for (SoundChannel& channel : _channels) {
@@ -176,7 +176,7 @@ void SoundManager::SoundChannel::Stop() {
   if (!InUse()) return;
   audioSource->Stop();
   audioSource->SetLoop(false);
-  timePlaying += audioSource->Clip()->Length();  // it counts as played out
+  timePlaying += audioSource->Clip()->Length();  // counts as finished
   target = nullptr;
 }
 

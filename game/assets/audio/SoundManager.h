@@ -7,21 +7,21 @@
 class AssetManager;
 class OptionsManager;
 
-// Plays sounds on a fixed set of channels: everywhere alike, at a place, or on an object that moves. A clip
-// given by name is loaded first; `soundLoaded` then gets the channel.
+// Plays sounds on a fixed number of channels: without a position, at a position, or on a moving object. Clips
+// that are given by name are loaded first; `soundLoaded` then gets the channel.
 class SoundManager : public Tracked {
  public:
-  static constexpr int32_t InvalidSoundChannel = -1;  // nothing plays
+  static constexpr int32_t InvalidSoundChannel = -1;  // no sound is playing
   static constexpr int32_t Num3DSoundChannels = 32;
   static constexpr int32_t Num2DSoundChannels = 8;
 
-  // The flat channels stand on the object that is given.
+  // `speaker` is the object that gets the channels without a position.
   void Setup(Object& speaker, AssetManager& assets, DataLoader data, OptionsManager& options);
   void Teardown();
   void ReloadData();
   void OnUpdate();
 
-  // `onDone` runs one clip length after the clip has been loaded, whatever becomes of the sound.
+  // `onDone` runs one clip length after the clip has been loaded, even if the sound was stopped.
   void PlaySound(const std::string& clip, Action<int32_t> soundLoaded = {}, bool loop = false,
                  float volume = 1, float delay = 0, Action<> onDone = {});
   int32_t PlaySound(const Ref<AudioClip>& clip, bool loop = false, float volume = 1, float delay = 0);
@@ -39,16 +39,16 @@ class SoundManager : public Tracked {
   bool IsChannelPlayingSound(int32_t channel, std::string_view clipName) const;
   int32_t GetNumChannelsSoundPlayingOn(std::string_view clipName) const;
 
-  // The player's own settings. Sounds keep the volume with which they began.
+  // The player's settings. Sounds keep the volume with which they started.
   bool SoundEnabled() const;
   void SetSoundEnabled(bool enabled);
-  float SoundVolume() const;  // 0 while sounds are switched off
+  float SoundVolume() const;  // 0 while sounds are turned off
   void SetSoundVolume(float volume);
 
  private:
   struct SoundChannel {
     Ref<AudioSource> audioSource;
-    Ref<Object> audioObject;  // a positional channel's own
+    Ref<Object> audioObject;  // only for channels with a position
     Ref<Object> target;
     AssetHandle<AudioClip> assetHandle;
     float timePlaying = 0;  // below 0 during the delay
@@ -75,8 +75,8 @@ class SoundManager : public Tracked {
   OptionsManager* _options = nullptr;
   float _soundVolume = 1;  // until the player chooses
   bool _soundEnabled = true;
-  bool _isConfigured = false;  // nobody asks for the options before: they keep the first default they hear
+  bool _isConfigured = false;  // do not read the options before: they keep the first default they get
   bool _wasSoundEnabled = true;
-  std::vector<SoundChannel> _channels;  // the positional ones first
+  std::vector<SoundChannel> _channels;  // those with a position first
   std::vector<SoundDoneCB> _doneCallbacks;
 };

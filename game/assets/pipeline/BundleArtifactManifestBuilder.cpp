@@ -13,7 +13,7 @@ namespace {
 const std::string extension = ".manifest";
 const std::string logPrefix = "[DATA PIPELINE]::BundleArtifactManifestBuilder";
 
-// In the same order on every machine; what lies deeper comes first.
+// Sorted, so that the order is the same on every machine. Files in deeper folders come first.
 std::vector<std::string> ManifestsBelow(const std::string& folder) {
   std::vector<std::string> files = Folder(folder).Names();
   std::erase_if(files, [](const std::string& file) { return !file.ends_with(extension); });
@@ -63,7 +63,7 @@ Json::Value BundleArtifactManifestBuilder::OnBuildManifest(const std::string& ve
 void BundleArtifactManifestBuilder::AddBundle(const Json::Value& root, const std::string& manifestPath,
                                               BundleInfos& allBundleInfos) const {
   const auto parsed = TerribleYamlParser::TerribleParseAssetManifest(manifestPath);
-  if (!parsed) return;  // the main one
+  if (!parsed) return;  // the main manifest
   const std::string path = FileUtils::StripExtensionFromFile(manifestPath);
   const std::optional<std::string> bytes = ReadFile(path);
   if (!bytes) return ReportMissingBundle(path);

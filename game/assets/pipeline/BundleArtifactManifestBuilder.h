@@ -2,8 +2,8 @@
 
 #include "game/assets/pipeline/ManifestBuilder.h"
 
-// Makes the manifest from the bundles that the build has made and the text manifests beside them. Its version
-// is made of all bundles' checksums: it changes exactly when one of them does.
+// Creates the manifest from the finished bundles, and from the text manifests next to them. Its version is
+// calculated from the checksums of all bundles, so it changes only when one of them does.
 class BundleArtifactManifestBuilder final : public ManifestBuilder {
  public:
   using ManifestBuilder::ManifestBuilder;

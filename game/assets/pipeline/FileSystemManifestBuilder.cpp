@@ -15,7 +15,7 @@ Json::Value FileSystemManifestBuilder::OnBuildManifest(const std::string&, const
   return root;
 }
 
-// The last of them becomes the main asset.
+// The last asset becomes the main asset.
 void FileSystemManifestBuilder::AddAssets(const Json::Value& assets, BundleInfo& info) const {
   for (const AssetPathPair& asset : info.containedAssets) {
     if (assets.Has(asset.name)) LoggingManager::LogWarning("Duplicate asset named: " + asset.name);

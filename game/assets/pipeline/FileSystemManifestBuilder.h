@@ -2,7 +2,7 @@
 
 #include "game/assets/pipeline/ManifestBuilder.h"
 
-// Makes the manifest from the project's files, before any bundle is built. No device can use it.
+// Creates the manifest from the files of the project, before any bundles are built. Devices cannot use it.
 class FileSystemManifestBuilder final : public ManifestBuilder {
  public:
   using ManifestBuilder::ManifestBuilder;

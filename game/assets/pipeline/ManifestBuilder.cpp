@@ -45,7 +45,7 @@ void ManifestBuilder::BuildManifest(const std::string& versionedBundlesDir,
   const std::string version =
       onGetExternalManifestVersion ? onGetExternalManifestVersion() : OnGetManifestVersion(targetBundlePath);
   LoggingManager::Log("[DATA PIPELINE]::BuildManifest: " + versionName + ": " + version);
-  // A version is announced only once its manifest is there.
+  // Write the manifest before its version, so that nobody looks for a manifest that is not there yet.
   WriteManifestFile(versionedBundlesDir, targetName, version, root);
   if (writeManifestVersion) WriteManifestVersionFile(targetBundlePath, version);
 }

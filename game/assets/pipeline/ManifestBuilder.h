@@ -2,15 +2,15 @@
 
 #include "game/assets/AssetManifest.h"
 
-// Writes the manifests that AssetManifest reads: the compiled one, the same as text, and the file that names
-// its version. What stands in them is for the kinds of builder to find out.
+// Writes the manifests that AssetManifest reads: a compiled one, the same as text, and a file with its
+// version. Derived classes provide the contents.
 class ManifestBuilder {
  public:
   struct AssetPathPair {
     std::string assetDBPath, name, path, parentBundleName;
   };
 
-  // A bundle as the pipeline has defined it. The builders fill in what they learn.
+  // A bundle as the pipeline defines it. The builders add what they find out.
   struct BundleInfo {
     int64_t crc = 0;
     std::string bundleName, bundlePath;
@@ -21,22 +21,22 @@ class ManifestBuilder {
     bool forceLocal = false;
     Json::Value excludeArr = Json::Value::Array(), whitelistExtensions = Json::Value::Array();
 
-    void Parse(const Json::Value& entry);         // of a manifest's "bundles"
-    bool IsEqual(const BundleInfo& other) const;  // the same file with the same needs
+    void Parse(const Json::Value& entry);         // reads an entry of a manifest's "bundles"
+    bool IsEqual(const BundleInfo& other) const;  // same file, same dependencies
   };
   using BundleInfos = std::vector<BundleInfo>;
 
   static constexpr const char* AndroidEditorBuildTargetPref = "AndroidEditorBuildTargetPref";
 
-  // The paths of assets are written down from the data folder on.
+  // Paths of assets are written relative to the data folder.
   explicit ManifestBuilder(std::string dataFolder = "") : _dataFolder(std::move(dataFolder)) {}
   virtual ~ManifestBuilder() = default;
 
-  // For a build that writes its files itself. Without it they go to the disk, and what fails there is thrown.
+  // For builds that write the files themselves. Without it, files are written to the disk, and errors throw.
   std::function<void(const std::string& path, std::string bytes)> writeFile;
 
-  // The manifest's name has {0} for its version and {1} for the target. It goes into the versioned folder,
-  // and beside the bundles goes "asset.version.json" for the version name "AssetVersion".
+  // In the manifest's name, {0} stands for its version and {1} for the target. It goes to the versioned
+  // folder. For the version name "AssetVersion", "asset.version.json" is written next to the bundles.
   void BuildManifest(const std::string& versionedBundlesDir, const std::string& targetBundlePath,
                      const std::string& targetName, const std::string& manifestFile,
                      const std::string& versionName, bool writeManifestVersion, BundleInfos& allBundleInfos,
@@ -46,7 +46,7 @@ class ManifestBuilder {
   static std::string GetAssetManifestDirectoryName();
 
  protected:
-  // The root with its "bundles" and "assets".
+  // The root, which contains "bundles" and "assets".
   virtual Json::Value OnBuildManifest(const std::string& versionedBundlesDir,
                                       const std::string& targetBundlePath, BundleInfos& allBundleInfos) = 0;
   virtual std::string OnGetManifestVersion(const std::string& targetBundlePath) = 0;

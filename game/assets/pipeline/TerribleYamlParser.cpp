@@ -7,7 +7,7 @@
 
 namespace {
 
-// What follows the key on its line; "" without the key.
+// The text after the key, on the same line; "" if the key is missing.
 std::string_view ValueAfter(std::string_view text, std::string_view key) {
   const size_t begin = text.find(key);
   if (begin == std::string_view::npos) return "";

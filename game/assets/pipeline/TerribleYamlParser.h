@@ -2,8 +2,8 @@
 
 #include "json/Standard.h"
 
-// Reads the text manifests that the bundle build writes beside the bundles. It looks for their fixed keys and
-// knows nothing else of the format.
+// Reads the text manifests that the bundle build writes next to the bundles. It only looks for their fixed
+// keys, and does not understand the rest of the format.
 class TerribleYamlParser {
  public:
   struct ParsedBundleInfo {
@@ -18,13 +18,13 @@ class TerribleYamlParser {
     std::vector<ParsedBundleInfo> assetBundleInfos;  // names and dependencies only
   };
 
-  // The main manifest of a build, and that of one bundle; nothing when the file is missing or the other kind.
+  // The manifest of a build, and that of one bundle. Empty if the file is missing or of the other kind.
   static std::optional<ParsedManifestInfo> TerribleParseBundleManifest(const std::string& path);
   static std::optional<ParsedBundleInfo> TerribleParseAssetManifest(const std::string& path);
 
-  // Each item of a list: what follows "- " at the beginning of a line, with the lines that continue it.
+  // Calls `func` with each item of a list: the text after "- " at the start of a line, and its next lines.
   static void Foreach(std::string_view text, const std::function<void(const std::string&)>& func);
 
-  // The file's name without folders and without everything from its first ".".
+  // The file's name without folders, and without everything after its first ".".
   static std::string TrimPath(std::string path);
 };

@@ -2,16 +2,16 @@
 
 #include "game/cellar/DataLoader.h"
 
-// Has the device sorted into its class by the rules that come with the game's data.
+// Finds the quality class of the device, with the rules in the game's data.
 class AndroidQualitySettings {
  public:
   static constexpr const char* TRACKING_PLAYER_PREF_STRING = "AndroidQualitySettings::TrackingCall";
 
-  // A file that cannot be used is an error in the log, and the class found earlier stays. Calls back in every
-  // case.
+  // If the file cannot be used, this logs an error and keeps the class that was found before. It always calls
+  // back.
   static void ReloadData(const DataLoader& load, Action<> onLoadCallback);
 
  private:
   static void OnQualitySettingsFileLoaded(const DataFile& file);
-  static void TrackingCallback(const std::string& description);  // once for an installation
+  static void TrackingCallback(const std::string& description);  // once per installation
 };

@@ -15,7 +15,7 @@ using Class = QualityDefines::QualitySetting;
 
 namespace {
 
-// The first run of digits; -1 without one.
+// The first number in the text; -1 if there is none.
 int64_t FirstNumber(std::string_view text) {
   const size_t begin = text.find_first_of("0123456789");
   if (begin == std::string_view::npos) return -1;
@@ -24,7 +24,7 @@ int64_t FirstNumber(std::string_view text) {
       .value_or(-1);
 }
 
-// What a phone with that vendor's processor says of its clock.
+// The clock rate that phones with this vendor's processors report.
 int32_t MaxFrequency() {
   const std::optional<std::string> text = ReadFile("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq");
   if (!text) return 1000000;
@@ -33,7 +33,7 @@ int32_t MaxFrequency() {
   return static_cast<int32_t>(number.value_or(0));
 }
 
-// What a rule does not ask for always fits.
+// If a rule has no such key, it always matches.
 bool HasWord(const Json::Value& rule, const char* key, const std::string& value) {
   return !rule.Has(key) || QualityDetection::DoesKeywordMatch(value, rule[key].Text(), false);
 }

@@ -10,11 +10,11 @@ struct QualityDefines {
   static constexpr const char* AndroidQualitySettingsFile = "AndroidQualityProfiles";
   static constexpr const char* PlayerPrefKey = "QualityDetection::QualitySetting";
 
-  static std::optional<QualitySetting> QualityNamed(std::string_view name);  // "NotFound" names none
-  static std::string JsonFileLocation();  // of the rules that ship in the package
+  static std::optional<QualitySetting> QualityNamed(std::string_view name);  // empty for "NotFound"
+  static std::string JsonFileLocation();                                     // of the rules in the package
 };
 
-// Sorts the device into a class of quality, by rules from a data file about what it says of itself.
+// Finds the quality class of the device, with rules from a data file about the device's properties.
 class QualityDetection {
  public:
   struct GPUDescription {
@@ -28,27 +28,27 @@ class QualityDetection {
   };
 
   static inline HandlerList<QualityDefines::QualitySetting> QualitySettingDeterminedCallback;
-  static inline HandlerList<const std::string&> TrackingCallback;  // the device, when its rule asks for that
+  static inline HandlerList<const std::string&> TrackingCallback;  // the device, if its rule asks for this
   static inline QualityDefines::QualitySetting CachedQualitySetting =
       QualityDefines::QualitySetting::NotFound;
 
-  // The class that was found last, in this run or an earlier one.
+  // The class that was found last, either in this run or in an earlier one.
   static QualityDefines::QualitySetting GetQualitySettingCached();
-  // Finds the class of this device by these rules and stores it. Throws as DetermineQualitySetting does.
+  // Finds the class of this device with these rules, and stores it. Throws like DetermineQualitySetting.
   static void CacheQualitySettingFromDataBundle(const Json::Value& root);
-  // The same by the rules of the package. Subscribers hear of the stored class first, if there is one.
+  // The same with the rules of the package. If a class is already stored, subscribers get that one first.
   static void GetAndCacheQualitySetting();
   static void FileDownloaded(const std::string& rawTextFile);
 
   static GPUDescription GetGPUDescription();
-  // NotFound when no rule fits. Throws when the rule that fits names no class.
+  // NotFound if no rule matches. Throws if the matching rule has no valid class.
   static QualityDefines::QualitySetting DetermineQualitySetting(const Json::Value& root,
                                                                 const GPUDescription& device);
 
-  // Whether one of the words, or all of them, stand in the value. They are read in lower case.
+  // Whether the value contains any of the words, or all of them. The words are converted to lower case.
   static bool DoesKeywordMatch(std::string_view searchValue, const std::string& descriptors, bool MatchAll);
-  // Compares the first numbers in both; a text without one counts as -1.
+  // Compares the first number in each text; a text without a number counts as -1.
   static bool IsGPUValueGreaterThanDescriptor(std::string_view value, std::string_view descriptor);
-  // "500+": the value's first number is greater; "500-": it is not; otherwise all words stand in it.
+  // "500+": the value's first number is greater. "500-": it is not. Other texts: it contains all words.
   static bool CheckComparisonSymbols(const std::string& value, const std::string& descriptor);
 };

@@ -5,7 +5,7 @@
 // One level of quality, as the data file describes it.
 struct QualitySetting {
   std::string Name;
-  int32_t Order = 0;  // the higher, the richer
+  int32_t Order = 0;  // higher means better quality
   int32_t ShaderLOD = 0;
   int32_t AntiAliasing = 0;
   int32_t BlendWeigths = 0;
@@ -29,7 +29,7 @@ struct QualitySetting {
   std::optional<int32_t> GetExtra(std::string_view otherOption) const;
   void SetExtra(std::string otherOption, int32_t value) { Extra[std::move(otherOption)] = value; }
 
-  // The level that was asked for last, in the preferences.
+  // The last requested level, which is stored in the preferences.
   static void StoreAsLastUsed(const std::string& settingName, const QualitySetting& setting);
   static bool RemembersLastUsed();
   static std::optional<std::pair<std::string, QualitySetting>> GetLastUsed();

@@ -17,9 +17,9 @@
 
 namespace {
 
-constexpr const char* LowMemoryLevel = "androidlow";  // for devices of every class
+constexpr const char* LowMemoryLevel = "androidlow";  // for devices of all classes
 constexpr float LeastGigabytes = 0.9f;
-constexpr const char* ChosenLevelKey = "ChosenQualityLevel";  // of the preferences
+constexpr const char* ChosenLevelKey = "ChosenQualityLevel";  // in the preferences
 
 }  // namespace
 
@@ -136,7 +136,7 @@ void QualitySettingsManager::Step(int32_t steps) {
   if (next != index) SetQualityLevel(levels[static_cast<size_t>(next)]);
 }
 
-// --- questions
+// --- information
 
 std::optional<int32_t> QualitySettingsManager::GetExtra(std::string_view otherOption) const {
   const QualitySetting* setting = GetCurrentQualitySetting();
@@ -182,7 +182,7 @@ int32_t QualitySettingsManager::FrameRate() const {
   return Quality::Now().frameRate;
 }
 
-// --- the bundles' variant
+// --- the variant of the bundles
 
 std::string QualitySettingsManager::GetPlayerType() const {
   const auto device = _devices.find(_deviceName);

@@ -4,16 +4,16 @@
 #include "game/cellar/DataLoader.h"
 #include "game/cellar/EventManager.h"
 
-// What the rendering code may ask of the quality settings.
+// The quality settings that rendering code can read.
 class IQualitySettings {
  public:
   virtual ~IQualitySettings() = default;
-  // An option of the present level; who asks has a default of its own.
+  // An option of the current level. If it is missing, the caller uses its own default.
   virtual std::optional<int32_t> GetExtra(std::string_view otherOption) const = 0;
 };
 
-// Chooses how richly the game renders on this device, applies it, and names the variant of the bundles that
-// it downloads.
+// Chooses and applies the quality level for this device. Also decides which variant of the bundles it
+// downloads.
 class QualitySettingsManager final : public Tracked, public IQualitySettings {
  public:
   static constexpr EventName<std::string> QualitySettingChangedEventName{"QualitySettingChanged"};
@@ -24,35 +24,35 @@ class QualitySettingsManager final : public Tracked, public IQualitySettings {
 
   void Setup(EventManager& eventManager);
   void Teardown();
-  // Detects the device, then reads the levels and sets the richest one that suits it. One with little memory
-  // gets the plainest, and somebody may ask the player whether to go on.
+  // Detects the device, loads the levels and sets the best one for it. A device with little memory gets the
+  // lowest level, and `warnOfLittleMemory` can ask the player whether to continue.
   void ReloadData(DataLoader load, const std::string& qualitySettingsFile, Action<> warnOfLittleMemory = {});
   bool IsLoaded() const { return _isLoaded; }
 
-  // A level that the device does not support gives the richest one that it does.
+  // If the device does not support the level, the best supported one is set.
   void SetQualityLevel(const std::string& qualityLevel);
-  void ChooseQualityLevel(const std::string& qualityLevel);  // the player's choice, which outlives the run
+  void ChooseQualityLevel(const std::string& qualityLevel);  // the player's choice, which is stored
   const std::string& QualitySettingsLevel() const { return _currentQualityLevel; }
 
   std::optional<int32_t> GetExtra(std::string_view otherOption) const override;
   const QualitySetting* GetCurrentQualitySetting() const { return GetQualitySetting(_currentQualityLevel); }
   const QualitySetting* GetQualitySetting(const std::string& qualityLevel) const;
-  std::vector<std::string> GetSupportedQualityLevels() const;         // as the options offer them
-  std::vector<std::string> GetOrderedSupportedQualityLevels() const;  // the richest last
+  std::vector<std::string> GetSupportedQualityLevels() const;         // in the order of the options
+  std::vector<std::string> GetOrderedSupportedQualityLevels() const;  // best last
   bool IsQualityLevelSupported(const std::string& qualityLevel) const;
   const std::string& DeviceName() const { return _deviceName; }
   int32_t FrameRate() const;
 
-  // The bundles' variant. Until the levels are loaded it is that of the last run.
+  // The variant of the bundles. Before the levels have loaded, this is the one from the last run.
   std::string GetPlayerType() const;
   bool HasPlayerTypeChanged() const;
   void SetLastPlayerType(const std::string& type);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void IncrementQualitySetting() { Step(1); }
   void DecrementQualitySetting() { Step(-1); }
-  bool GetExtraBool(std::string_view option) const { return GetExtra(option) != 0; }  // true without it
-  std::vector<std::string> GetOrderedQualityLevels() const;  // all of the file, the richest last
+  bool GetExtraBool(std::string_view option) const { return GetExtra(option) != 0; }  // true if it is missing
+  std::vector<std::string> GetOrderedQualityLevels() const;  // all levels in the file, best last
 
  private:
   struct DeviceQuality {

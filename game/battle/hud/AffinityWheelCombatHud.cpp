@@ -25,7 +25,7 @@ const Json::Registered<AffinityWheelCombatHud> registered;
 
 using Cinematic = ChoreographyNodeCameraAnimation;
 
-// "" where the waves are counted.
+// "" if the battle shows the number of the wave.
 std::string OwnCounter() {
   const Ref<BattleModel> model = App().GetBattleManager().BattleModel();
   const BattleInstance* battle = model ? model->CurrentBattleInstance() : nullptr;
@@ -75,7 +75,7 @@ void AffinityWheelCombatHud::Listen(EventManager& events) {
   _heard.On(events, ArenaPerformer::HideWaveCounterEvent, {this, hideWave});
 }
 
-// After another screen has covered the battle.
+// Restores the display after another screen has covered the battle.
 void AffinityWheelCombatHud::TakeUpTurn(const CombatantInstance& acting) {
   AffinityWheel->SetupDamageType(acting.DamageType());
   const BattleModel& battle = acting.Battle();
@@ -91,7 +91,7 @@ void AffinityWheelCombatHud::OnExit(int32_t) {
 
 void AffinityWheelCombatHud::SetWaveCount(const std::string& text) {
   WaveCount->SetText(text);
-  WaveCount->Owner().SetActive(!text.empty());  // with its plate
+  WaveCount->Owner().SetActive(!text.empty());  // together with its background
 }
 
 void AffinityWheelCombatHud::OnAffinityClick() {

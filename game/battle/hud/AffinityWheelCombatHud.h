@@ -7,7 +7,7 @@ class AffinityWheelHub;
 class CombatantInstance;
 class Label;
 
-// In the corner of a battle: the class of whoever acts, in the ring of the three, and which wave this is.
+// In a corner of the battle: the acting combatant's class in the ring of three, and the number of the wave.
 class AffinityWheelCombatHud final : public UIElement {
  public:
   static constexpr const char* UIKey = "rpg.affinitywheelbattleHud";

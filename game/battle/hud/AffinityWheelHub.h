@@ -11,7 +11,7 @@ class AffinityWheelHub final : public Component {
  public:
   static void Describe(Type<AffinityWheelHub>& type);
 
-  // Lights it and its arrow, and dims whom it beats. One that is not in the ring changes nothing.
+  // Highlights this class and its arrow, and dims the class that it beats. Ignores types outside the ring.
   void SetupDamageType(BattleWords::DamageType damageType);
 
  private:

@@ -4,13 +4,13 @@
 
 class AffinityWheelHub;
 
-// Explains who beats whom, with a wheel that goes round the three classes.
+// Explains which class beats which, with a wheel that steps through all three.
 class AffinityWheelPopup final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "rpg.affinitywheelpopup";
   static void Describe(Type<AffinityWheelPopup>& type);
 
-  static std::string Show();  // gives the pop-up's id
+  static std::string Show();  // returns the pop-up's id
   void Setup(const PopupData& data, bool permanent) override;
 
  private:

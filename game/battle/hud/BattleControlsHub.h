@@ -7,7 +7,7 @@
 class Sprite;
 class UIButton;
 
-// The button of one switch. It shines while that is on, whoever has switched it.
+// The button of one switch. It is lit while the switch is on, no matter what has turned it on.
 class BattleControlsButtonHub final : public Component {
  public:
   static void Describe(Type<BattleControlsButtonHub>& type);

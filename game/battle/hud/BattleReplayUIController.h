@@ -2,7 +2,7 @@
 
 #include "game/ui/framework/UIElement.h"
 
-// The way out of a replay.
+// Lets the player leave a replay.
 class BattleReplayUIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "battle.replay";

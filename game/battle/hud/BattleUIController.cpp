@@ -50,7 +50,7 @@ void BattleUIController::Setup(OstrelApp& app) {
 void BattleUIController::Listen() {
   EventManager& events = Events();
   _heard.On(events, BattleWords::CombatBeginEvent, {this, &BattleUIController::OnCombatBegin});
-  // The end closes what is open, but a pause of the last frame has yet to open.
+  // CombatFinishEvent closes what is open, but a pause from the last frame would open only after that.
   _heard.On(events, BattleWords::AllCombatPerformanceEndedEventName, {this, [this] { EndPause(); }});
   _heard.On(events, BattleWords::CombatFinishEvent, {this, &BattleUIController::CloseScreens});
   _heard.On(events, BattleWords::BattleWillFinishEvent, {this, &BattleUIController::OnBattleWillFinish});
@@ -131,7 +131,7 @@ void BattleUIController::OnCombatBegin() {
   TakeUpControls();
 }
 
-// Or they would wake when the screen of the result is left.
+// Otherwise they would come back when the player leaves the result screen.
 void BattleUIController::CloseScreens() {
   if (!std::exchange(_abilitySelectorUI, nullptr)) return;
   EndPause();
@@ -147,7 +147,7 @@ void BattleUIController::OnBattleWillFinish() {
   StoreFastForward();
 }
 
-// --- what hangs over the performers
+// --- the bars over the performers
 
 using Performer = TacticalPerformerSpawner::TacticalPerformerSpawnerData;
 
@@ -220,7 +220,7 @@ void BattleUIController::ChooseMove(const std::string& moveId) {
     OfferTarget(targets.ValidTargetsCombatantList.front()->Id());
 }
 
-// To a newcomer, and to a gamepad that is not on a target already.
+// Points at the target for new players, and selects it for a gamepad that is not on a target yet.
 void BattleUIController::OfferTarget(const std::string& combatantId) {
   const Ref<Object> selected = Touch::Selected();
   const Ref<CharacterStatusEffect> aimedAt = selected ? selected->Get<CharacterStatusEffect>() : nullptr;

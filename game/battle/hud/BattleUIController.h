@@ -24,7 +24,7 @@ struct AbilitySelectUIEventData {
   std::string combatantID;
 };
 
-// Whom the chosen move can reach; nobody without one. It holds while the event is being delivered.
+// The possible targets of the chosen move; empty if none is chosen. Valid only during the event's delivery.
 struct ShowValidTargetEventData {
   std::vector<CombatantInstance*> ValidTargetsCombatantList;
   const CombatantInstance* attackerCombatant = nullptr;
@@ -33,12 +33,12 @@ struct ShowValidTargetEventData {
   const CombatantInstance* Find(const std::string& combatantId) const;
 };
 
-// Stands between a battle and the player, for as long as the application lives. It hangs bars over whoever
-// comes on the stage, opens the battle's screens, keeps the three switches, and leads through a turn:
+// Connects a battle with the player's screens, and exists as long as the application. It puts the bars over
+// the performers, opens the battle's screens, stores the three switches, and handles a turn of the player:
 //
-//   "ShouldSelectAbility"  -> the moves, to the selector  -> "ShouldSelectTarget" with the chosen one
-//   -> its targets, to the bars and marks  -> a tap on one  -> "DidSelectAbility", to the battle
-//   -> "ValidSelectionEvent", and the marks go
+//   "ShouldSelectAbility" -> shows the moves -> the player chooses one: "ShouldSelectTarget"
+//   -> marks its targets -> the player taps on one: "DidSelectAbility", to the battle
+//   -> "ValidSelectionEvent" -> removes the marks
 class BattleUIController final : public Tracked {
  public:
   JSON_MEMBER_ENUM(BattleControl, Pause, FastForward, Auto);
@@ -50,7 +50,7 @@ class BattleUIController final : public Tracked {
   static constexpr EventName<BattleControlEventData> BattleControlToggleEventName{"BattleControlToggle"};
   // While it is true, performers get no bars.
   static constexpr EventName<bool> SuppressBattleUIEventName{"SuppressBattleUIEventName"};
-  // With the id of a combatant, of either side.
+  // The value is the id of a combatant, from either side.
   static constexpr EventName<std::string> EnemyClickEventName{"EnemyClickEventName"};
   static constexpr EventName<std::string> EnemyTapAndHoldEventName{"EnemyTapAndHoldEventName"};
   static constexpr EventName<ShowValidTargetEventData> ShowValidTargetEvent{"ShowValidTargetEventName"};
@@ -62,11 +62,11 @@ class BattleUIController final : public Tracked {
   const std::string& GetCurrentAbilityProtoId() const { return _abilityProtoId; }  // "" while none is chosen
   CombatantInstance* GetCombatantInstance(const std::string& combatantId) const;   // null if there is none
   CombatantInstance* GetActingCombatant() const { return GetCombatantInstance(_currentCombatantId); }
-  // Of the present wave; "" beyond its last.
+  // An enemy of the current wave; "" if there are not that many.
   std::string GetEnemyId(int32_t index) const;
   bool isEnemyDead(int32_t index) const;
 
-  // What the screen offers a hero, and whom it lets a move reach.
+  // The moves that the screen offers for a hero, and the targets that it allows for a move.
   static std::vector<AbilityElementData> AbilitiesOf(CombatantInstance& combatant);
   static ShowValidTargetEventData TargetsOf(CombatantInstance& attacker, const std::string& moveId);
 
@@ -103,7 +103,7 @@ class BattleUIController final : public Tracked {
   void SetSpeed(float speed);
   bool& StateOf(BattleControl control) { return _battleControlStates.at(static_cast<size_t>(control)); }
 
-  OstrelApp* _app = nullptr;  // between Setup and Teardown
+  OstrelApp* _app = nullptr;  // set between Setup and Teardown
   bool _isInBattle = false;
   bool _suppressBattleUI = false;
   std::vector<Ref<CombatHudElement>> _hudElements;

@@ -1,4 +1,4 @@
-// The three switches of a battle: pause, the fast pace, and letting the heroes fight alone.
+// The three switches of a battle: pause, fast forward, and letting the heroes fight by themselves.
 #include "game/battle/hud/BattleControlsHub.h"
 #include "game/battle/hud/BattlePauseHub.h"
 #include "game/battle/hud/BattleUIController.h"
@@ -43,7 +43,7 @@ void BattleUIController::TakeUpControls() {
     BattleControlsHub::Show();
 }
 
-// Outside a battle everything runs at the usual pace.
+// Outside of battles, everything runs at normal speed.
 void BattleUIController::StoreFastForward() {
   if (!std::exchange(_isInBattle, false)) return;
   _app->GetOptionsManager().SetBool(OptionsManager::FastForwardToggledKey,

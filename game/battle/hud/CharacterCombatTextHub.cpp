@@ -21,13 +21,13 @@ void CharacterCombatTextHub::OnAttached(const Bearer& bearer) {
   _textManager = std::make_unique<CombatTextManager>();
 }
 
-// What the move before has done would stand in the middle of a face.
+// Otherwise the results of the previous move would cover a face in the close-up.
 void CharacterCombatTextHub::OnCinematicStarted() {
   _queue.clear();
   if (_textPlayer) _textPlayer->Clear();
 }
 
-// --- numbers. What a battle or a wave begins with is not told, and is not added to the first blow either.
+// --- numbers. The values at the start of a battle or wave are not shown, nor added to the first blow.
 
 void CharacterCombatTextHub::ShowHealthChange(const ShownHealthData& change) {
   const int32_t before = std::exchange(_health, change.Value), old = std::max(before, 0);

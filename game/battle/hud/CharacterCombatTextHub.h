@@ -10,7 +10,7 @@ struct CombatantExecutionResultSnapshot;
 struct ShownHealthData;
 struct ShownTextEffectsData;
 
-// Says in numbers and words what happens to a combatant, one thing after the other, so that each can be read.
+// Shows in numbers and words what happens to a combatant, one after the other, so that each can be read.
 class CharacterCombatTextHub final : public CombatHudElement {
  public:
   static void Describe(Type<CharacterCombatTextHub>& type) { type.Base<CombatHudElement>(); }
@@ -40,7 +40,7 @@ class CharacterCombatTextHub final : public CombatHudElement {
   Ref<class BattleModel> _battle;
   Ref<CombatTextPlayer> _textPlayer;
   std::unique_ptr<CombatTextManager> _textManager;
-  int32_t _health = 0, _shields = 0;  // as they were told last
+  int32_t _health = 0, _shields = 0;  // the last values that were reported
   double _lastTextEffectShownAt = 0;
   std::deque<TextEffectData> _queue;
 };

@@ -32,7 +32,7 @@ void CharacterHealthBar::Show(int32_t health, int32_t maxHealth, bool atOnce) {
   TweenAlpha::Begin(overhealBar->Owner(), atOnce ? 0 : fadeTime, overheal > 0);
   Glide(*overhealBar, overheal, atOnce);
 
-  // What is still on its way would end at an older health.
+  // An animation that is still running would end at an outdated value.
   _animation.Stop();
   if (atOnce || healthBar->Value() == Clamp01(fraction)) {
     ShowColor(fraction, 0);
@@ -42,7 +42,7 @@ void CharacterHealthBar::Show(int32_t health, int32_t maxHealth, bool atOnce) {
   }
 }
 
-// The new color is there at once, below those that fade.
+// The new color appears at once, below the old ones, which fade out.
 void CharacterHealthBar::ShowColor(float fraction, float seconds) {
   const Ref<Sprite> due = fraction < RedPercentage      ? healthBarRed
                           : fraction < YellowPercentage ? healthBarYellow
@@ -57,8 +57,8 @@ Routine CharacterHealthBar::AnimateHealthBar(float fraction) {
   Glide(*healthBar, fraction, false);
 }
 
-// The bar itself fills the green one only. Whoever lives has something left beside the badge, which covers
-// the bar's beginning.
+// The progress bar itself fills only the green sprite. A living combatant always has some health showing next
+// to the badge, which covers the start of the bar.
 void CharacterHealthBar::OnLateFrame() {
   const float health = healthBar->Value();
   const Vec4 filled{0, 0, health > 0 ? std::max(health, LeastSeen) : 0, 1};

@@ -6,8 +6,8 @@ class ProgressBar;
 class SegmentedHealthBar;
 class Sprite;
 
-// A combatant's health as the player has seen it change: green, yellow or red, and what lies beyond the
-// maximum on top.
+// A combatant's health, as far as the player has seen it change: green, yellow or red. Anything beyond the
+// maximum is drawn on top.
 class CharacterHealthBar final : public CombatHudElement {
  public:
   static constexpr float RedPercentage = 0.25f, YellowPercentage = 0.5f, LeastSeen = 0.1f;

@@ -4,7 +4,7 @@
 
 class SegmentedHealthBar;
 
-// A combatant's shield, while it has one. One that breaks drains first.
+// A combatant's shield, while it has one. If it breaks, the bar drains before it disappears.
 class CharacterShieldBar final : public CombatHudElement {
  public:
   static void Describe(Type<CharacterShieldBar>& type);

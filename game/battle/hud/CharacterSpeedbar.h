@@ -7,7 +7,7 @@
 
 class Sprite;
 
-// How near a combatant is to its turn, beside the sign of its class. It glows for whoever acts.
+// Shows how close a combatant is to its turn, next to the sign of its class. It glows during the turn.
 class CharacterSpeedbar final : public CombatHudElement {
  public:
   static void Describe(Type<CharacterSpeedbar>& type);
@@ -26,6 +26,6 @@ class CharacterSpeedbar final : public CombatHudElement {
   void Show(float fraction);
   Routine AnimateSpeedBar();
 
-  std::deque<float> _due;  // one after the other, so that a meter is seen full before it starts anew
+  std::deque<float> _due;  // shown one by one, so that a full meter is seen before it starts again
   RoutineHandle _animation;
 };

@@ -54,7 +54,7 @@ void CharacterStatusEffect::OnAttached(const Bearer& bearer) {
   SetVisible(true, false);
 }
 
-// --- the signs
+// --- the icons
 
 std::vector<StatusEffectSnapshot> CharacterStatusEffect::Displayed(
     std::vector<StatusEffectSnapshot> effects) {
@@ -105,7 +105,7 @@ bool CharacterStatusEffect::AddSign(const std::string& icon) {
   return true;
 }
 
-// --- where fingers meet the combatant
+// --- the touch area
 
 void CharacterStatusEffect::OnFrame() {
   constexpr float shortest = 160, tallest = 420;

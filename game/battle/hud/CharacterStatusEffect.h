@@ -6,9 +6,9 @@
 class Sprite;
 class StatusEffectSnapshot;
 
-// The signs of what lasts on a combatant; effects of one kind share a sign, whose bar counts them. It is also
-// where fingers meet the combatant, from the mark over it to its feet: a tap aims the chosen move, a long
-// press asks about the effects.
+// The icons of a combatant's lasting effects. Effects of one kind share an icon, whose bar counts them. This
+// is also the combatant's touch area, from the mark above it down to its feet: a tap aims the chosen move at
+// it, and a long press explains the effects.
 class CharacterStatusEffect final : public CombatHudElement {
  public:
   static void Describe(Type<CharacterStatusEffect>& type);
@@ -17,11 +17,11 @@ class CharacterStatusEffect final : public CombatHudElement {
   std::vector<Ref<ProgressBar>> statusStack;  // one for each icon
   SpriteId greenStack, redStack;
   float ProgressBarSteps = 0.25f;
-  Ref<Object> statusExtra;  // there are more than places
+  Ref<Object> statusExtra;  // shown if there are more effects than places
 
   bool IsValidTarget() const { return _isValidTarget; }
   Object& Model3D() const { return *_model3D; }
-  // Those that have a sign, in the order in which they are shown.
+  // The effects that have an icon, in the order in which they are shown.
   static std::vector<StatusEffectSnapshot> Displayed(std::vector<StatusEffectSnapshot> effects);
 
   void OnFrame() override;

@@ -8,8 +8,8 @@ class Label;
 class MoveModel;
 class SmartUITexture;
 
-// In a corner of the battle: what the combatant whose turn it is does by itself. A finger on one of the
-// pictures tells of it: while it rests there, and after a tap until the next touch.
+// In a corner of the battle: the passive moves of the combatant whose turn it is. Holding one of the pictures
+// shows its description until the finger lifts. After a tap, it stays until the next touch.
 class CharacterStatusEffectHub final : public Component {
  public:
   static void Describe(Type<CharacterStatusEffectHub>& type);

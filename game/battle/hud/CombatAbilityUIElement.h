@@ -6,7 +6,7 @@ class Label;
 class ProgressBar;
 class SmartUITexture;
 
-// The button of one move: its picture, gray while it cannot be used, and the turns that it still rests.
+// The button of one move: its picture, gray while it cannot be used, and the remaining turns of its cooldown.
 class CombatAbilityUIElement final : public Component {
  public:
   static void Describe(Type<CombatAbilityUIElement>& type);
@@ -16,7 +16,7 @@ class CombatAbilityUIElement final : public Component {
   Ref<ProgressBar> cooldownFill;
   Ref<Object> availableIndicator;
 
-  // The index is its place in the row: their shades draw back one after the other.
+  // `index` is the button's place in the row. The cooldown shades move one after the other in this order.
   void Setup(const std::string& iconName, int32_t cooldown, int32_t maxCooldown, int32_t index, bool enabled);
   void SetSelected(bool isSelected);
   bool IsCurrentlySelected() const { return availableIndicator->ActiveSelf(); }

@@ -135,7 +135,7 @@ void CombatAbilityUISelector::SetAbilityPanelVisibility(bool force) {
   HidePopup();
 }
 
-// --- the player's hand. On its way out the bar takes nothing any more.
+// --- input. The bar ignores it while it slides out.
 
 void CombatAbilityUISelector::OnSelectAbility(size_t index) {
   const AbilityElementData& ability = State().abilityData.abilities.at(index);

@@ -9,8 +9,8 @@ class Label;
 class SmartUITexture;
 class Widget;
 
-// The bar at the bottom of a battle. In a hero's turn it shows who that is, the moves, and what the chosen
-// one is to be aimed at; in an enemy's turn the enemy's name.
+// The bar at the bottom of a battle. In a hero's turn it shows the hero, the moves, and what the chosen move
+// can be aimed at. In an enemy's turn it shows the enemy's name.
 class CombatAbilityUISelector final : public ScreenOf<std::shared_ptr<CombatAbilityUISelectorStateWrapper>> {
  public:
   static void Describe(Type<CombatAbilityUISelector>& type);

@@ -2,7 +2,7 @@
 
 #include "game/battle/hud/BattleUIController.h"
 
-// What the selector of moves shows, kept for one battle whether or not its screen is there.
+// What the move selector shows. It is kept for the whole battle, whether or not the screen exists.
 class CombatAbilityUISelectorStateWrapper final : public Tracked {
  public:
   static constexpr const char* UIKey = "abilitySelector";
@@ -14,12 +14,12 @@ class CombatAbilityUISelectorStateWrapper final : public Tracked {
     std::weak_ptr<CombatantInstance> combatant;  // whose turn it is
   };
 
-  // With its screen, which is entered with it.
+  // Also opens the screen, with the new object as its parameter.
   static std::shared_ptr<CombatAbilityUISelectorStateWrapper> Open(OstrelApp& app);
   explicit CombatAbilityUISelectorStateWrapper(EventManager& events);
 
   PersistentState State;
-  Action<const IEvent&> onEvent;  // once the state has followed it
+  Action<const IEvent&> onEvent;  // called after the state has been updated
 
  private:
   void Follow(const IEvent& event);

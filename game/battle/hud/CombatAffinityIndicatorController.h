@@ -5,15 +5,14 @@
 
 class Sprite;
 
-// Marks a combatant whom the chosen move can reach, and says whether it would strike hard, softly or for
-// nothing.
+// Marks a combatant that the chosen move can reach, and shows if the hit would be strong, weak or useless.
 class CombatAffinityIndicatorController final : public CombatHudElement {
  public:
   static void Describe(Type<CombatAffinityIndicatorController>& type);
 
   Ref<Sprite> arrowSprite;
   SpriteId normalSprite, weakSprite, strongSprite, uselessSprite;
-  Ref<Object> lift;  // rises over the signs of effects, while there are some
+  Ref<Object> lift;  // moves up to make room for the effect icons
   float signsHeight = 0;
 
  private:

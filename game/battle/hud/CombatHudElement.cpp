@@ -30,7 +30,7 @@ float CombatHudElement::Glide(ProgressBar& bar, float to, bool atOnce) {
 
 void CombatHudElement::AttachToCombatant(const Bearer& bearer) {
   _id = bearer.combatant.Id();
-  _isDead = bearer.combatant.IsDead();  // a hero may bring that from the battle before
+  _isDead = bearer.combatant.IsDead();  // a hero may have died in the battle before
   _events = &bearer.combatant.Battle().Events();
   Listen();
 

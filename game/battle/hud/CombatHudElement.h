@@ -9,8 +9,8 @@ class GlobalConfigManager;
 class ProgressBar;
 struct ShowValidTargetEventData;
 
-// Something that hangs over one combatant, from the performer's coming to its going. Unless it says
-// otherwise, it hides during a cinematic shot, and with the dead as long as no chosen move can reach them.
+// Something that floats over one combatant, for as long as its performer exists. By default it is hidden
+// during cinematic shots, and while the combatant is dead, unless the chosen move can reach it.
 class CombatHudElement : public Component {
  public:
   static void Describe(Type<CombatHudElement>& type);
@@ -18,10 +18,10 @@ class CombatHudElement : public Component {
   struct Bearer {
     const CombatantInstance& combatant;
     Object& model3D;
-    float segmentsAverage;  // of everybody's full health
+    float segmentsAverage;  // the average full health of all combatants
   };
 
-  void AttachToCombatant(const Bearer& bearer);  // once
+  void AttachToCombatant(const Bearer& bearer);  // call this only once
   const std::string& GetCombatantId() const { return _id; }
 
   void OnDestroyed() override;
@@ -29,7 +29,7 @@ class CombatHudElement : public Component {
  protected:
   static constexpr float fadeTime = 0.14f;
   static const GlobalConfigManager& Config();
-  // All bars move at one pace. Gives the seconds that it takes.
+  // All bars move at the same speed. Returns the duration in seconds.
   static float Glide(ProgressBar& bar, float to, bool atOnce);
 
   virtual void OnAttached(const Bearer& bearer) = 0;
@@ -37,7 +37,7 @@ class CombatHudElement : public Component {
   void Hear(EventName<T> event, std::type_identity_t<Heard<const T&>> heard) {
     _heard.On(*_events, event, std::move(heard));
   }
-  // Only what is said of this combatant.
+  // Only for events about this combatant.
   template <class T>
   void HearOwn(EventName<T> event, std::type_identity_t<Heard<const T&>> heard) {
     Hear(event, {this, [this, heard = std::move(heard)](const T& said) {
@@ -51,7 +51,7 @@ class CombatHudElement : public Component {
   virtual void OnCinematicEnded() { SetVisible(true, false); }
   virtual void OnValidTargets(const ShowValidTargetEventData& targets);
 
-  // Forced, it happens at once, and to the dead too.
+  // With `force` it happens at once, and even if the combatant is dead.
   virtual void SetVisible(bool visible, bool force);
   void Fade(bool visible, float seconds);
   bool IsDead() const { return _isDead; }
@@ -60,7 +60,7 @@ class CombatHudElement : public Component {
  private:
   void Listen();
 
-  Ref<Object> shown;  // what fades; hidden in the layout
+  Ref<Object> shown;  // the part that fades; hidden in the layout
 
   std::string _id;
   bool _isDead = false, _inCinematic = false;

@@ -4,7 +4,7 @@
 #include "game/combat/sim/CombatUtils.h"
 #include "game/ui/kit/floating/FloatersUIController.h"
 
-// What only those need who show a battle.
+// The part of CombatUtils that only the view needs.
 
 void CombatUtils::GetStatusEffectListUISorted(std::vector<StatusEffectSnapshot>& effects) {
   const auto ordered = std::ranges::stable_partition(effects, [](const StatusEffectSnapshot& effect) {

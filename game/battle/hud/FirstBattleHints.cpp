@@ -26,7 +26,7 @@ bool AreWanted() {
   return App().GetGlobalConfig().enableFTUE && !Player().HasSeen(FTUESeenFlags::FirstBattleCompleted);
 }
 
-// Between the figure's middle and its bars, so that the hole shows both.
+// A point between the figure's middle and its bars, so that the highlight shows both.
 Object& AnchorOn(Object& performer) {
   const Ref<Object> middle = performer.FindChild("CrosshairsTargetNode");
   const Ref<Object> bars = performer.FindChild(TacticalPerformer::HealthBarNode);
@@ -47,7 +47,7 @@ void FirstBattleHints::PointAtTarget(Object& performer, Object& touchArea) {
   const LocalizationManager& texts = App().GetLocalizationManager();
   _message = ImportantFTUEUIController::Show(
       Player().HasSeen(first) ? texts.T("ftue_damagetype_message") : texts.T("ftue_tap_attack_message"),
-      PivotPoint::Top, UILayerEnums::ConfirmationLayer, false);  // clear of the enemy
+      PivotPoint::Top, UILayerEnums::ConfirmationLayer, false);  // does not cover the enemy
 
   const Action<> strike(this, [this, touchArea = Ref<Object>(&touchArea)] {
     HideMessage();

@@ -5,8 +5,8 @@
 class ImportantFTUEUIController;
 class Object;
 
-// What the tutorial's first battle teaches, a turn at a time: to tap an enemy, to mind its class, to hold a
-// move. Each does nothing when it is not its turn, and in every other battle.
+// What the tutorial's first battle teaches, one thing per turn: to tap an enemy, to mind its class, to hold a
+// move. Each function does nothing if it is not its turn, and in all other battles.
 class FirstBattleHints final : public Tracked {
  public:
   void PointAtTarget(Object& performer, Object& touchArea);

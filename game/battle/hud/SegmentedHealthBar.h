@@ -2,8 +2,8 @@
 
 #include "engine/toolkit/Sprite.h"
 
-// The notches on a bar, each its sprite at its own size. A segment stands for a quarter of the health that
-// the battle's combatants have on average, so that a glance tells the tough from the frail.
+// The notches on a bar; each shows the sprite in its original size. A segment stands for a quarter of the
+// combatants' average health, so that the player can tell strong combatants from weak ones at a glance.
 class SegmentedHealthBar final : public Sprite {
  public:
   static void Describe(Type<SegmentedHealthBar>& type) { type.Base<Sprite>(); }

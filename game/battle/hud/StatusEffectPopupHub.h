@@ -9,13 +9,13 @@ class ScrollView;
 class StatusEffectSnapshot;
 class Widget;
 
-// Says who a combatant is, and what lasts on it for how long.
+// Shows who a combatant is, and which effects it has for how long.
 class StatusEffectPopupHub final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "hero.battlehud.statuseffect";
   static void Describe(Type<StatusEffectPopupHub>& type);
 
-  static std::string ShowPopup(CombatantInstance& combatant);  // gives the pop-up's id
+  static std::string ShowPopup(CombatantInstance& combatant);  // returns the pop-up's id
   void Setup(const PopupData& data, bool permanent) override;
 
  private:

@@ -8,19 +8,19 @@ class UIButton;
 class Widget;
 struct UnlockableObjectEntry;
 
-// One thing that a new level has brought, with the way there if it has one.
+// The card for one thing that a new level brings, with a button that leads there if possible.
 class PlayerLevelUpCard final : public Component {
  public:
   enum class LevelUpCardType { EnergyRefill, MaxEnergyIncrease, LevelCapIncrease, SkyholmUnlock };
   static void Describe(Type<PlayerLevelUpCard>& type);
 
-  // It appears after the wait. The entry is that of the room which has opened.
+  // The card appears after `waitTime`. `unlockData` describes the room that has opened.
   void Setup(LevelUpCardType cardType, Action<> onClickAction, float waitTime,
              const UnlockableObjectEntry* unlockData);
   void TweenInNumbers();
   void TweenInButton();
 
-  // From next to nothing, a little too far, and back.
+  // Scales the object up to a little more than its size, and back.
   static void PopIn(Object& object, float from = 0.1f);
 
  private:

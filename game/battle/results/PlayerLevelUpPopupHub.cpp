@@ -26,7 +26,7 @@ const Json::Registered<PlayerLevelUpPopupHub> registered;
 
 constexpr float beat = 0.2f;
 
-// Not every level of the player gives the heroes one.
+// Not every level of the player raises the limit for the heroes.
 bool HeroesMayRise() {
   const OstrelApp& app = *OstrelApp::Instance();
   const HeroLevelCostData& levels = app.GetProgressionDataManager().HeroLevelCostData();

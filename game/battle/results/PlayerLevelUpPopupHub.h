@@ -9,8 +9,8 @@ class PlayerLevelUpCard;
 class ScrollView;
 class Widget;
 
-// Celebrates the player's new level, and lays out a card for each thing that it brings. It is shown once: a
-// screen that covers it takes its place.
+// Celebrates the player's new level, with a card for each thing that it brings. It is shown only once: a
+// screen that covers it replaces it.
 class PlayerLevelUpPopupHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "playerLevelUpPopup";

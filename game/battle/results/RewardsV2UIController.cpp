@@ -52,7 +52,7 @@ void RewardsV2UIController::ShowFromRewards(std::vector<Reward> rewards, Rewards
                                    std::move(onClose), "", buttonLocText, layer);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void RewardsV2UIController::OnEnter(const std::shared_ptr<RewardsFlowData>& param) {
   _data = param;
@@ -83,7 +83,7 @@ void RewardsV2UIController::FightOpponent(const std::string& battleId) const {
   player.OutpostManager().StartPvPBattle(battleId, team);
 }
 
-// In the first hour what helps after a defeat is learned at home.
+// After a defeat early in the game, the only way leads home, where the player learns what helps.
 void RewardsV2UIController::OfferWaysBack() {
   const bool areOpen = WaysOut::AreOpen();
   const bool isOnlyHome = !areOpen && (!MapIsAvailable() || !Results().Conquered);
@@ -91,7 +91,7 @@ void RewardsV2UIController::OfferWaysBack() {
   SetShown(upgradeButton, areOpen);
   if (!waysBack) return;
   if (!MapIsAvailable()) backToMap->Owner().GetInTree<Label>(true)->SetText(T("tf_close"));
-  backToMap->Owner().Parent()->SetActive(areOpen);  // with its place in the row
+  backToMap->Owner().Parent()->SetActive(areOpen);  // together with its place in the row
   SetShown(waysBack, !isOnlyHome);
   SetShown(onlyWayHome, isOnlyHome);
   waysBack->Reposition();
@@ -125,7 +125,7 @@ void RewardsV2UIController::SetupButton(BattleButton& button, const std::string&
                      isPvp ? Results().MatchmakingBand : battleId, false, false);
 }
 
-// --- the ways on
+// --- the buttons
 
 void RewardsV2UIController::OnPlayAgain() {
   OpenVersusScreen(Results().ScriptedBattleID);
@@ -156,7 +156,7 @@ void RewardsV2UIController::LeaveToRoom(const std::string& roomName,
   hasMap ? WaysOut::ToRoom(roomName, params, unlocksChapter) : WaysOut::ToHub();
 }
 
-// That the hub plays before anything else.
+// The one that the hub plays before anything else.
 std::string RewardsV2UIController::Cutscene() const {
   return Results().Conquered ? App().GetBattleManager().Stage()->EncounterTreatment().ReturnToMapCutscene()
                              : "";

@@ -13,14 +13,14 @@ class ScriptedBattlePrototype;
 class UIButton;
 class UITopBarHub;
 
-// The base of the screens that tell how a battle has ended. Each is entered with a RewardsFlowData, says what
-// it thinks of the battle, and leads back into the hub: to the map, to the heroes or to the hub itself.
+// The base of the screens that show the result of a battle. Each gets a RewardsFlowData, shows the battle in
+// its own way, and leads back into the hub: to the map, to the heroes or to the hub itself.
 class RewardsV2UIController : public ScreenOf<std::shared_ptr<RewardsFlowData>> {
  public:
   static void Describe(Type<RewardsV2UIController>& type);
 
   static void ShowFromBattleResults(const std::shared_ptr<BattleResultData>& results);
-  // For rewards outside a battle: the pop-up. The texts are ids.
+  // Opens the pop-up for rewards outside of battles. The texts are ids.
   static void ShowFromRewards(std::vector<Reward> rewards, RewardsFlowType flowType,
                               const std::string& titleLocKey, const std::string& headerLocKey,
                               Action<> onClose = {}, const std::string& buttonLocText = "",
@@ -36,33 +36,33 @@ class RewardsV2UIController : public ScreenOf<std::shared_ptr<RewardsFlowData>> 
 
  protected:
   virtual void SetupFromBattle() = 0;
-  // The currencies of its top bar, which only shows them.
+  // The currencies in the top bar, which only displays them.
   virtual std::vector<std::string> Currencies() const = 0;
 
   const BattleResultData& Results() const { return *_data->battleResults; }
   std::shared_ptr<const ScriptedBattlePrototype> Design() const;
   bool MapIsAvailable() const { return _campaign != nullptr; }
   void SetupButton(BattleButton& button, const std::string& battleId, const std::string& textId) const;
-  // False from the second press on: the first one leaves the screen.
+  // True only for the first press, because that one leaves the screen.
   bool TakePress() { return !std::exchange(_isHandlingPress, true); }
-  // Over this screen, which goes on should the other not open. A battle button takes no second tap meanwhile.
+  // Opens on top of this screen, which goes on if that fails. Battle buttons ignore a second tap meanwhile.
   void OpenVersusScreen(const std::string& battleId) const;
   void LeaveToRoom(const std::string& roomName, const std::shared_ptr<BaseSkyholmRoomParams>& params);
 
-  Ref<Label> titleLabel, locationLabel;  // the place may be left out
+  Ref<Label> titleLabel, locationLabel;  // locationLabel is optional
   Ref<UITopBarHub> topBar;
-  Ref<BattleButton> playAgainButton;  // may be left out, with its grid
+  Ref<BattleButton> playAgainButton;  // optional, together with its grid
   Ref<UIButton> backToMap, upgradeButton;
   Ref<Arrangement> buttonGrid;
-  // The row back to the hub, and the button that takes its place while there is no other way; both may be
-  // left out.
+  // The row of ways back to the hub, and the button that replaces it while home is the only way. Both are
+  // optional.
   Ref<Arrangement> waysBack;
   Ref<UIButton> onlyWayHome;
 
   std::shared_ptr<RewardsFlowData> _data;
-  std::shared_ptr<const CampaignPrototype> _campaign;  // null if the battle lies on no map that is open
+  std::shared_ptr<const CampaignPrototype> _campaign;  // null if the battle is not on an open map
   int32_t _mapIndex = -1;
-  std::string _mapId;  // of the mode in which it was fought
+  std::string _mapId;  // the map in the mode that was played
   bool _unlockNewChapter = false;
 
  private:

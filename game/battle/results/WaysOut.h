@@ -7,8 +7,8 @@ struct WaysOut {
   static bool AreOpen();  // during the tutorial there is only the way home
 
   static void ToHub();
-  // An empty name is the hub itself.
+  // An empty name stands for the hub itself.
   static void ToRoom(const std::string& roomName, RoomParams roomParams, bool unlockNewChapter);
-  // From within the hub too.
+  // Also works from within the hub.
   static void ToHeroes(const std::string& cutscene = "", bool unlockNewChapter = false);
 };

@@ -3,7 +3,7 @@
 #include "game/bot/ISmokeStrategy.h"
 #include "game/bot/SmokeTool.h"
 
-// A program that goes on after a failure, to its end.
+// A program that continues to its end, even if a command fails.
 struct BotProgram : ISmokeStrategy {
   using Team = std::vector<std::string>;
 
@@ -15,19 +15,19 @@ struct BotProgram : ISmokeStrategy {
   virtual void Program(SmokeTool& bot) = 0;
 
  protected:
-  // Everybody, at their best.
+  // Unlocks all heroes and improves them as far as possible.
   static void GatherCompany(SmokeTool& bot) {
     bot.DebugUnlockCharacters();
     bot.DebugMaxOutCharacters();
     bot.DebugLevelUpSkills();
   }
-  // By the name that the room has in the hub's scene.
+  // `room` is the name of the room's object in the hub.
   static void EnterRoom(SmokeTool& bot, const char* type, const char* room, const char* nextState) {
     bot.TriggerObject(type, room, 0, "OnClick", nextState);
   }
 };
 
-// One that begins again and again.
+// A program that repeats forever.
 struct EndlessProgram : ISmokeStrategy {
   void ProgramTool(SmokeTool& bot) override {
     bot.BeginCommanding(SmokeTool::ExecutionType::Continuous, SmokeTool::ErrorHandlingMode::Continue);

@@ -2,7 +2,7 @@
 
 namespace {
 
-// Every battle of the story, each chapter as it opens and then its heroic map, without going home in between.
+// Plays every battle of the story without going home in between. After each chapter, it plays the heroic map.
 struct QAFullCampaignTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -24,7 +24,7 @@ struct QAFullCampaignTest final : BotProgram {
   using Team = std::vector<std::string>;
 
   static constexpr int chapters = 3, battlesOfMap = 8;
-  // Neither strikers nor plate: welcome nearly everywhere.
+  // No strikers and no plate, so nearly all battles allow them.
   const Team company = {"odrun", "garrick", "maelis", "thessaly"};
 
   Team TeamForHeroic(int chapter, int battle) const {
@@ -40,7 +40,7 @@ struct QAFullCampaignTest final : BotProgram {
     bot.WaitForBattleToLoad();
     bot.SetBattleAutoMode(true);
     bot.WaitForBattleToEnd();
-    bot.WaitForSeconds(5);  // a new level is told after the rewards
+    bot.WaitForSeconds(5);  // the screen for a new level follows the rewards
     if (battle < battlesOfMap) bot.TriggerButton("NextButton", "SuperTeamSmokeState", 0);
   }
 

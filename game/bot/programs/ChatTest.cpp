@@ -3,8 +3,8 @@
 
 namespace {
 
-// A text that has broken some program once, and in how many messages it is sent. Where it is cut, or ends, a
-// character may be cut as well.
+// A text that has caused trouble in some program, and the number of messages to split it into. Cuts, and the
+// end of the text, may be in the middle of a character.
 struct EvilText {
   int pieces;
   std::string_view text;
@@ -42,7 +42,7 @@ constexpr EvilText evilTexts[] = {
      "ЁЂЃЄЅІЇЈЉЊЋЌЍЎЏАБВГДЕЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮ\320"},
     {1,  // raised digits
      "⁰⁴⁵"},
-    {2,  // Thai letters with marks on marks
+    {2,  // Thai letters with several marks each
      "ก\340\271\207\340\271\207\340\271\207\340\271\207\340\271\207\340\271\207"
      "\340\271\207\340\271\207\340\271\207\340\271\207\340\271\207\340\271\207 ม"
      "\340\271\211\340\271\211\340\271\211\340\271\211\340\271\211\340\271\211\340\271\211"
@@ -79,11 +79,11 @@ constexpr EvilText evilTexts[] = {
     {1,  // Hebrew with points
      "\327\224\326\270\327\242\326\266\327\250\326\266\327\221 \327\231\326\270\327\244"
      "\326\266\327\224 \327\252\326\270\326\274\327\236\326\264\327\231\327\223"},
-    {1,  // a word between marks of direction
+    {1,  // a word between direction marks
      "\342\200\252\342\200\252test\342\200\252"},
-    {1,  // a word between marks of direction
+    {1,  // a word between direction marks
      "\342\201\240test\342\201\240\342\200\253"},
-    {4,  // letters under a heap of marks
+    {4,  // letters with very many marks
      "T\314\200\314\214\314\230\314\244\314\260\314\274h\314\252\314\266\315\202\315\216"
      "\315\232\315\246e\315\224\315\240\315\254\314\211\314\225\314\241 \314\217\314\233"
      "\314\247\314\263\314\277\315\213l\314\271\315\205\315\221\315\235\315\251\314\206a"
@@ -104,7 +104,7 @@ constexpr EvilText evilTexts[] = {
      "˙ʇɥƃıuoʇ ǝʇɐl ǝɹɐ sdɯɐl ǝɥʇ puɐ 'pɹɐoq uo sı ʎpoqʎɹǝʌƎ"},
     {2,  // wide letters
      "Ｔｈｅ　ｌａｍｐｓ　ａｒｅ　ｌａｔｅ　ｔｏｎｉｇｈｔ"},
-    {1,  // bold letters from the mathematicians
+    {1,  // bold letters from mathematics
      "𝐭𝐡𝐞 𝐥𝐚𝐦𝐩𝐬 𝐚𝐫𝐞 𝐥𝐚𝐭𝐞"},
     {1,  // scripts
      "<script>alert(123)</script>"},
@@ -131,9 +131,9 @@ constexpr EvilText evilTexts[] = {
      "$HOME"},
     {1,  // variables
      "ENV['HOME']"},
-    {1,  // paths that climb
+    {1,  // paths to parent folders
      "../../../../../../../../../../../etc/hostname%00"},
-    {1,  // paths that climb
+    {1,  // paths to parent folders
      "../../../../../../../../../../../etc/hosts"},
     {1,  // functions for a shell
      "() { 0; }; touch /tmp/here"},
@@ -145,13 +145,13 @@ constexpr EvilText evilTexts[] = {
      "CLOCK$"},
     {1,  // names of devices
      "COM1"},
-    {1,  // a command of other chats
+    {1,  // a command from other chats
      "/send \"file\" 0 0 0"},
-    {1,  // places that filters stumble over
+    {1,  // place names that word filters reject
      "Scunthorpe"},
-    {1,  // places that filters stumble over
+    {1,  // place names that word filters reject
      "Penistone"},
-    {1,  // an address that filters stumble over
+    {1,  // an address that word filters reject
      "https://www.penisland.example/"},
     {2,  // a plain sentence
      "If you are reading this, the lamps are lit and everybody is on board."},
@@ -161,7 +161,7 @@ constexpr EvilText evilTexts[] = {
      "\033[2J\033[1;1Htop"},
     {1,  // commands to a terminal
      "\033[8mhidden\033[0m"},
-    {1,  // keys
+    {1,  // control keys
      "back\010\010\010\007bell"},
     {2,  // marks without letters
      "\330\220\330\221\330\222\330\223\330\224\330\225\330\226\330\227 \331\222\331\223"
@@ -169,7 +169,7 @@ constexpr EvilText evilTexts[] = {
      "\245\215\340\245\222\340\245\221\340\245\223\340\245\224"},
 };
 
-// Says in the chat what no chat likes to hear.
+// Sends texts to the chat that often cause trouble.
 struct ChatTestEvilStringsSmokeStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();

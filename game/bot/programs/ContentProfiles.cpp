@@ -1,5 +1,5 @@
-// Programs that measure what figures, their moves and arenas cost to draw, for the bot's report. All but one
-// do it on the stage for choreographies.
+// Programs that measure what it costs to draw characters, their moves and arenas, for the bot's report. All
+// but one use the stage of the choreography tool.
 #include "game/bot/programs/BotProgram.h"
 #include "game/devtools/measure/Instruments.h"
 #include "game/devtools/measure/Profiling.h"
@@ -41,7 +41,7 @@ void ProfileArena(SmokeTool& bot, const std::string& arena, const std::string& e
   bot.ProfileEnvironment(Profiling::GetEnvironmentLayers());
 }
 
-// What a month has brought.
+// What was added in one month.
 struct Month {
   Names characters, environments;
 };
@@ -77,7 +77,7 @@ struct May2017ContentProfileSmokeStrategy final : MonthlyContentProfileSmokeStra
   May2017ContentProfileSmokeStrategy() : MonthlyContentProfileSmokeStrategy(may) {}
 };
 
-// Every place, from every side that is fought on.
+// All arenas, with all their layouts.
 struct EnvironmentEncounterProfileSmokeStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     GoToStage(bot);
@@ -87,7 +87,7 @@ struct EnvironmentEncounterProfileSmokeStrategy final : BotProgram {
   }
 };
 
-// Everybody, with all that they do.
+// All characters, with all their moves.
 struct ChoreographyProfileSmokeStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     GoToStage(bot);
@@ -99,7 +99,7 @@ struct ChoreographyProfileSmokeStrategy final : BotProgram {
   }
 };
 
-// Real battles, and what they take from the device.
+// Real battles, and how much they demand of the device.
 struct GameSceneProfileSmokeStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();

@@ -1,10 +1,10 @@
-// Programs that go through one feature each: the arena, the store, the wheel.
+// Programs that test one feature each: the arena, the store, the wheel.
 #include "game/bot/programs/BotProgram.h"
 #include "game/devtools/measure/Instruments.h"
 
 namespace {
 
-// Shows that a button is found and pressed.
+// Tests that a button is found and pressed.
 struct QATestButton final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -12,7 +12,7 @@ struct QATestButton final : BotProgram {
   }
 };
 
-// A battle, for whatever has to be downloaded for it.
+// Plays a battle, to test all the downloads that it needs.
 struct QAAndroidBundlesTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -29,7 +29,7 @@ struct QAAndroidBundlesTest final : BotProgram {
   }
 };
 
-// Beats every opponent whom the arena offers, and collects what that brings.
+// Defeats every opponent in the arena, and collects the rewards.
 struct QAPvPRewardTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -37,7 +37,7 @@ struct QAPvPRewardTest final : BotProgram {
     bot.GoToPvP();
     bot.TriggerButtonAtPath("UIRoot(Clone)/Camera/Menu(Clone)/Events/Row/Card-00000/PvP");
     bot.WaitForSeconds(2);
-    bot.TriggerButton("Close", 0);  // the rules, for whom they are new
+    bot.TriggerButton("Close", 0);  // the rules, which new players see first
     for (int match = 0; match < matches; ++match) {
       bot.DebugGrantCurrency();
       bot.TriggerButton("AutoResolveButton", "SuperTeamSmokeState", 0);
@@ -57,14 +57,14 @@ struct QAPvPRewardTest final : BotProgram {
   static constexpr int matches = 5;
 };
 
-// All are counted from the last: the tab among those of the other stalls, the offers in their stall.
+// Indices count from the last one. `tab` leaves out the selected tab, whose button has another name.
 struct Stall {
   int tab, firstOffer, lastOffer;
   bool sellsParcels;
 };
 constexpr Stall stalls[] = {{0, 0, 3, false}, {0, 3, 5, false}, {1, 0, 6, false}, {2, 1, 6, true}};
 
-// Buys one of everything that is not sold for real money.
+// Buys one of everything that does not cost real money.
 struct QAStoreBuyAllTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -89,21 +89,21 @@ struct QAStoreBuyAllTest final : BotProgram {
   }
 };
 
-// The wheel, over and over, with a picture of each prize.
+// Spins the wheel many times, and takes a picture of each prize.
 struct QAVoidScaner1000Test final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
     EnterRoom(bot, "DailySpinSkyholmRoom", "Wheel", "UnknownSmokeState");
     bot.DebugGrantCurrency();
     for (int spin = 0; spin <= 1000; ++spin) {
-      bot.TriggerButton("SpinButton", 0);  // of the prize, once there is one
+      bot.TriggerButton("SpinButton", 0);  // or the prize's button, if there is a prize
       bot.WaitForSeconds(3);
       bot.SaveScreenshot();
     }
   }
 };
 
-// What the wheel costs the device.
+// Measures how much the wheel demands of the device.
 struct QAVoidScanerProfiling final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.AddProfilingInstrument(std::make_unique<OverdrawInstrument>());

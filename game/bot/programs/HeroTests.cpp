@@ -1,4 +1,4 @@
-// Programs that look at every hero, for somebody who goes through the pictures afterwards.
+// Programs that take pictures of every hero, for somebody to check.
 #include "game/bot/programs/BotProgram.h"
 
 namespace {
@@ -17,7 +17,7 @@ void LookAtEverybody(SmokeTool& bot) {
   }
 }
 
-// As they join, and at their best.
+// Shows all heroes as they join, and again with everything improved.
 struct QAFullHeroModelsTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -45,7 +45,7 @@ struct InitialTeamProfileScreenTest final : BotProgram {
   }
 };
 
-// Five heroes from their first star to their last.
+// Raises five heroes from their first star to their last.
 struct QAFullHeroRankUpTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -70,8 +70,8 @@ struct QAFullHeroRankUpTest final : BotProgram {
   static constexpr int lastOfHero = 3, firstOfLegend = 4;
 };
 
-// All that the same five can learn. What has been learned has no button any more, so the last one is the
-// next.
+// Teaches the same five heroes everything. A skill that is complete has no button any more, so the last
+// button belongs to the next one.
 struct QAFullAbilityLevelUpTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -96,7 +96,7 @@ struct QAFullAbilityLevelUpTest final : BotProgram {
   }
 };
 
-// Three heroes wherever a new player meets them, as they join and at their best.
+// Shows three heroes wherever a new player sees them, as they join and again with everything improved.
 struct QAInitialHeroTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();
@@ -134,7 +134,7 @@ struct QAInitialHeroTest final : BotProgram {
 
   static void LeaveBattle(SmokeTool& bot) {
     bot.TriggerButton("Pause Button", 0);
-    bot.TriggerButton("Button", 0);  // calls them back
+    bot.TriggerButton("Button", 0);  // makes the team retreat
     bot.TriggerButton("HomeButton", "SkyholmSmokeState", 0);
     bot.ForceSmokeState("WaitForSkyholmLoadSmokeState");
     bot.WaitForSkyholmLoad();

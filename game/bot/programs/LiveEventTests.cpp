@@ -1,18 +1,19 @@
-// Programs that play live events from their menus. An event is there only while it is open.
+// Programs that play live events from their menus. Each works only while its event is open.
 #include "game/bot/programs/BotProgram.h"
 
 namespace {
 
 struct LiveEvent {
-  const char* room;  // of the hub, which leads to its menu
+  const char* room;  // in the hub; leads to the event's menu
   BotProgram::Team heroes;
-  std::vector<int> waves;  // of each battle
+  std::vector<int> waves;  // for each battle
 };
 
-// Teams are counted from 0, their buttons from 1. The second one has nobody in it who would come along.
+// The second team has no heroes yet, so only those that a program puts in take part. Teams are counted from
+// 0, their buttons from 1.
 constexpr int32_t emptyTeam = 1;
 
-// Three heroes where no more are let in, and nobody whom a battle turns away.
+// `careful` has only three heroes, for events that allow no more. No battle refuses any of these heroes.
 const BotProgram::Team careful = {"maelis", "selwyn", "thessaly"},
                        sturdy = {"odrun", "garrick", "maelis", "thessaly"};
 
@@ -21,7 +22,7 @@ const LiveEvent tollBridge = {"Signpost", sturdy, {2, 2, 2, 2}},
                 lanternFair = {"Fair", careful, {1, 1, 1, 1}}, mothBall = {"Fair", careful, {2, 2, 2, 2}},
                 lastEvening = {"Hall", sturdy, {2, 2, 2, 3}}, unpaidCrown = {"Hall", sturdy, {2, 2, 2, 3}};
 
-// Of the menu's events, by their cards, the open one is the first.
+// The first card in the menu is the open event.
 void GoToMap(SmokeTool& bot) {
   bot.WaitForSeconds(2);
   bot.GoToLiveChallenge("Card-00000");
@@ -39,14 +40,14 @@ void FightWaves(SmokeTool& bot, int waves) {
   bot.WaitForBattleToEnd();
 }
 
-// By the map to the menu.
+// Returns to the menu through the map.
 void LeaveBattle(SmokeTool& bot) {
   bot.TriggerButton("Button2", 0);
   bot.WaitForSeconds(2);
   bot.TriggerButton("BackButton", "HeroChallengeSmokeState", 0);
 }
 
-// An event from its first battle to its last.
+// Plays an event from the first battle to the last.
 struct QALiveEventTestTemplate : BotProgram {
   explicit QALiveEventTestTemplate(const LiveEvent& event) : event(event) {}
 
@@ -81,7 +82,7 @@ struct QALiveEventEnergyTest final : LiveEventTest<lastEvening> {};
 struct QALiveEventMysticalTest final : LiveEventTest<lostLibrary> {};
 struct QALiveEventPhysicalTest final : LiveEventTest<tollBridge> {};
 
-// All that are open on an evening, each with a team of its own.
+// Plays all events that are open on an evening, each with its own team.
 struct QALiveEventsFullTest final : BotProgram {
   void Program(SmokeTool& bot) override {
     const std::vector<LiveEvent> events = {tollBridge, lanternFair, lastEvening};
@@ -107,7 +108,7 @@ struct QALiveEventsFullTest final : BotProgram {
   }
 };
 
-// An event for a hero, with a picture of everything that a newcomer sees there.
+// Plays an event for a hero, and takes pictures of everything that new players see there.
 struct QAInitialHeroChallengeTestTemplate : BotProgram {
   QAInitialHeroChallengeTestTemplate(int nodes, Team heroes) : nodes(nodes), heroes(std::move(heroes)) {}
 
@@ -154,7 +155,7 @@ struct QAInitialHeroChallengeTestTemplate : BotProgram {
     }
   }
 
-  static constexpr int withModifiers = 1;  // the fair's second battle
+  static constexpr int withModifiers = 1;  // the second battle of the fair
 
   const int nodes;
   const Team heroes;

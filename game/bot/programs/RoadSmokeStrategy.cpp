@@ -3,8 +3,8 @@
 
 namespace {
 
-// The game's main road, with a picture at each station: hub, map, versus screen, battle, victory, the map
-// with what has changed, hub.
+// The most common way through the game, with a picture of each screen: hub, map, versus screen, battle,
+// victory, the map after the victory, hub.
 class RoadSmokeStrategy final : public ISmokeStrategy {
  public:
   void ProgramTool(SmokeTool& bot) override {
@@ -37,7 +37,7 @@ class RoadSmokeStrategy final : public ISmokeStrategy {
   }
 
  private:
-  static constexpr float settle = 6;  // seconds, until everything that comes softly is there
+  static constexpr float settle = 6;  // seconds until everything has faded in
 };
 const Json::Registered<RoadSmokeStrategy> registered;
 

@@ -1,4 +1,4 @@
-// Programs that walk through the game's features. Those that never end are for long runs on a device.
+// Programs that go through the features of the game. The endless ones are for long tests on a device.
 #include "game/bot/programs/BotProgram.h"
 #include "game/devtools/measure/Instruments.h"
 #include "game/devtools/measure/Profiling.h"
@@ -29,7 +29,7 @@ void BrowseStore(SmokeTool& bot) {
   bot.GoHome();
 }
 
-// An evening of somebody who plays more than nine of ten others.
+// Plays what a very active player does in an evening, more than nine out of ten others.
 void PlayAnEvening(SmokeTool& bot) {
   bot.WaitForSkyholmLoad();
   bot.DebugGrantCurrency();
@@ -136,7 +136,7 @@ struct UpgradeEventTestSmokeStrategy final : BotProgram {
   }
 };
 
-// How much of the picture is drawn.
+// Measures how much of the picture is drawn.
 struct FillrateMeasureTestSmokeStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.AddProfilingInstrument(std::make_unique<FillrateInstrument>());
@@ -152,7 +152,7 @@ struct PvPTestSmokeStrategy final : BotProgram {
   }
 };
 
-// Shows that a failure is noticed.
+// Tests that a failure is reported.
 struct FailSmokeTestStrategy final : BotProgram {
   void Program(SmokeTool& bot) override {
     bot.WaitForSkyholmLoad();

@@ -13,7 +13,7 @@
 #include "game/ui/kit/widgets/UIButton.h"
 
 void RewardsV2UIController::OnBack() {
-  if (!backToMap->isClickEnabled) return OnGoHome();  // the back key, while there is only the way home
+  if (!backToMap->isClickEnabled) return OnGoHome();  // for the back key, if going home is the only way on
   RememberPlace();
   const auto params = std::make_shared<MapSkyholmRoomParams>();
   params->comingBackToMap =
@@ -21,7 +21,7 @@ void RewardsV2UIController::OnBack() {
   LeaveToRoom("MapRoom", params);
 }
 
-// The way back leads to what was shown last, and not every battle is begun on its own map.
+// The way back leads to the node that was shown last, but a battle may have been started from elsewhere.
 void RewardsV2UIController::RememberPlace() const {
   const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(_mapId);
   const auto place =

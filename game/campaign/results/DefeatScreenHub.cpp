@@ -24,7 +24,7 @@ void DefeatScreenHub::SetupFromBattle() {
   App().GetFTUEManager().TriggerEvent("XPRewardCollected");
   const auto rules = App().GetProfile().OutpostManager().GetBattleDefenderEffects(Results().ScriptedBattleID);
   if (rules.empty() || !Results().NoBlowHurtsDefenders) return;
-  // Auto would lose again.
+  // The automatic mode would lose again, so it is switched off.
   OptionsManager& options = App().GetOptionsManager();
   _data->hasStoppedAuto |= options.GetBool(OptionsManager::AutoPlayKey, false);
   options.SetBool(OptionsManager::AutoPlayKey, false);

@@ -2,8 +2,8 @@
 
 #include "game/battle/results/RewardsV2UIController.h"
 
-// Comforts the player after a defeat: what might help, and the ways on. Where a rule has kept the enemies
-// from harm to the end, that was the reason, and it says so.
+// The screen after a defeat: what might help, and the ways on. If a rule kept the enemies unharmed until the
+// end, it explains that this was the reason.
 class DefeatScreenHub final : public RewardsV2UIController {
  public:
   static constexpr const char* UIKey = "rewards.ui.defeat";
@@ -14,5 +14,5 @@ class DefeatScreenHub final : public RewardsV2UIController {
   std::vector<std::string> Currencies() const override;
 
   Ref<Label> reason;
-  Ref<Object> aim;  // the advice on whom to strike
+  Ref<Object> aim;  // advice on whom to attack
 };

@@ -1,4 +1,4 @@
-// How the battles of the road end.
+// The results of the battles on the maps.
 #include "game/battle/BattleKind.h"
 #include "game/campaign/results/DefeatScreenHub.h"
 #include "game/campaign/results/VictoryScreenHub.h"

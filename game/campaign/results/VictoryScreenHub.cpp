@@ -124,7 +124,7 @@ void VictoryScreenHub::OnNextBattle() {
   OpenVersusScreen(_nextBattleId);
 }
 
-// It may begin further back than where the player stands.
+// The next heroic map may belong to an earlier chapter than this one.
 void VictoryScreenHub::OnGoToHeroic() {
   GoToMap(CampaignSkyholmRoom::NextMap(true)->mapProtoId);
 }
@@ -143,7 +143,7 @@ void VictoryScreenHub::GoToMap(const std::string& mapId) {
   LeaveToRoom("MapRoom", params);
 }
 
-// --- the limits of a day
+// --- daily limits
 
 void VictoryScreenHub::KeepToDailyLimit(const OutpostManager::MapCoolDownData& counters) {
   if (!MapIsAvailable() || counters.MapSetId != _campaign->Maps.at(_mapIndex).MapSetID) return;

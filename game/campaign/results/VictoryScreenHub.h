@@ -11,8 +11,8 @@ class RewardShelf;
 class Sprite;
 class Widget;
 
-// Celebrates a victory: the stars, what it has earned, and the ways on. At the end of a chapter these lead to
-// the heroic maps and to the next chapter in place of the next battle.
+// The screen after a victory: the stars, the rewards, and the ways on. At the end of a chapter, these lead to
+// the heroic maps and to the next chapter instead of the next battle.
 class VictoryScreenHub final : public RewardsV2UIController {
  public:
   static constexpr const char* UIKey = "rewards.ui.victory";
@@ -43,12 +43,12 @@ class VictoryScreenHub final : public RewardsV2UIController {
   Ref<UIButton> HeroicButton, NextChapterButton, BackToCampaignButton;
   Ref<Sprite> NextChapterButtonSprite;
   Ref<Widget> starContainer;
-  std::vector<Ref<Widget>> Stars;        // of the entrance, in which they come and go
-  std::vector<Ref<Sprite>> earnedStars;  // that stay
+  std::vector<Ref<Widget>> Stars;        // only for the animation
+  std::vector<Ref<Sprite>> earnedStars;  // these stay
   Ref<RewardShelf> shelf;
 
   std::string _nextBattleId, _nextChapterId;
-  bool _playNextHidden = false;  // by the daily limit of the map
+  bool _playNextHidden = false;  // because of the map's daily limit
   std::set<std::string> _battlesUsedUp;
   Listening _heard;
 };

@@ -24,7 +24,7 @@ std::shared_ptr<const CombatAbility> AbilityFactory::LoadAbility(const Json::Val
   return LoadRule<CombatAbility>(record, reading);
 }
 
-// Of the modifier it knows the kind and the tag, and no more.
+// The result contains only the modifier's type and tag.
 std::shared_ptr<const CombatAbility> AbilityFactory::GenerateAbility(const Modifier& modifier) {
   const auto ability = StandIn<ApplyModifierAbility>();
   ability->Modifier = ModifierFactory::LoadModifier(

@@ -3,7 +3,7 @@
 #include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/EffectChoice.h"
 
-// Puts a move on its targets that runs there by itself, such as a bleeding, until its lifecycle ends.
+// Applies a move to its targets that acts by itself, such as bleeding, until its lifecycle ends.
 class ApplyMoveCombatAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "ApplyMoveCombatAbility";
@@ -24,8 +24,8 @@ class ApplyMoveCombatAbility final : public CombatAbility {
   std::string OnValidate() const override;
 };
 
-// Abilities that take off what others have put on. They choose from all their targets together, before it is
-// rolled who is hit; what is chosen of somebody who dodges stays.
+// Abilities that remove applied effects. They choose the effects from all targets together, before the rolls
+// for who is hit. If a target dodges, the effects that were chosen from it stay.
 class RemovingAbility : public CombatAbility {
  public:
   int32_t AmountToRemove = 0;

@@ -28,7 +28,7 @@ void ApplyModifierAbility::OnExecute(const RuleList<::Modifier>& moveMods, MoveE
   }
   if (!Modifier) targets->clear();
 
-  std::shared_ptr<const ::Modifier> applied;  // made for the first who gets it
+  std::shared_ptr<const ::Modifier> applied;  // created for the first target that gets it
   Reach(*targets, execInfo, results, [&](CombatantInstance& target) -> ExecutionHistory {
     const AbilityExecutionResultType result = CheckImmunity(*Modifier, target, true);
     if (result != AbilityExecutionResultType::Hit) return {result};
@@ -40,8 +40,8 @@ void ApplyModifierAbility::OnExecute(const RuleList<::Modifier>& moveMods, MoveE
   });
 }
 
-// The modifiers of the move and of the ability go on shaping the one that is applied, as its children. Only
-// those for its ticks are done with here: gives what they add.
+// The modifiers of the move and of the ability become children of the applied modifier, and keep affecting
+// it. Only those for its ticks are used up here. Returns the ticks that they add.
 int32_t ApplyModifierAbility::SortModifiers(const RuleList<::Modifier>& moveMods, MoveExecutionInfo& execInfo,
                                             RuleList<::Modifier>& children) const {
   int32_t addedTicks = 0;
@@ -58,7 +58,7 @@ int32_t ApplyModifierAbility::SortModifiers(const RuleList<::Modifier>& moveMods
   return addedTicks;
 }
 
-// The children belong to this one use, so it gets a modifier of its own.
+// The children are only for this use, so they go into a copy of the modifier.
 std::shared_ptr<const Modifier> ApplyModifierAbility::WithChildren(
     const RuleList<::Modifier>& children) const {
   if (children.empty()) return Modifier;

@@ -3,7 +3,7 @@
 #include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/Lifecycle.h"
 
-// Puts a modifier on its targets, for as long as the lifecycle lasts.
+// Applies a modifier to its targets, for as long as the lifecycle lasts.
 class ApplyModifierAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "ApplyModifierAbility";
@@ -23,7 +23,7 @@ class ApplyModifierAbility final : public CombatAbility {
   std::string_view GetChoreographyTextColorConfigName(const MoveData&) const override;
   std::string GetDescription() const override;
 
-  // Some are immune to buffs as such, others to what the modifier does. Who is both: the first answer counts.
+  // Targets may be immune to buffs in general, or to what the modifier does. The first match is returned.
   static AbilityExecutionResultType CheckImmunity(const ::Modifier& modifier, const CombatantInstance& target,
                                                   bool buffsFirst);
 

@@ -3,7 +3,7 @@
 #include "game/combat/rules/Lifecycle.h"
 #include "game/combat/rules/StatModifier.h"
 
-// A modifier that sits on a combatant. The definitions are shared with the ability that applied it.
+// A modifier that is active on a combatant. Its definitions are shared with the ability that applied it.
 class CharacterModifier {
  public:
   CharacterModifier(std::shared_ptr<const ::Modifier> modifier, std::shared_ptr<const ::Lifecycle> lifecycle,
@@ -12,7 +12,7 @@ class CharacterModifier {
   const std::shared_ptr<const ::Modifier> Modifier;
   const std::shared_ptr<const ::Lifecycle> Lifecycle;
   ::LifecycleInstance LifecycleInstance;
-  // The modifier, if it changes a stat: these are asked all the time.
+  // The modifier if it changes a stat, otherwise null. Stats are read all the time, so this saves a cast.
   const ::StatModifier* const StatModifier;
 
   bool IsAlive() const { return Lifecycle->Alive(LifecycleInstance); }

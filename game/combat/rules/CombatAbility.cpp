@@ -16,7 +16,7 @@ void CombatAbility::Describe(::Type<CombatAbility>& type) {
 
 void Json::FieldOf<AbilityTypeName>::Read(AbilityTypeName& field, const Value& value, Reading& reading) {
   FieldOf<std::string>::Read(field, value, reading);
-  // Histories also tell of those that no record can hold.
+  // These appear in histories, but never in records.
   constexpr std::string_view markers[] = {DeathCombatAbility::TypeID, DeathCheckAbility::TypeID,
                                           ExpireStatusEffectAbility::TypeID};
   const std::string_view name = field;
@@ -70,12 +70,12 @@ float CombatAbility::CalculateExecutionChance(const RuleList<Modifier>& moveMods
   return std::clamp<float>(chance, MinHitChance, MaxHitChance);
 }
 
-// May leave 0 to 100: evasion and the like still count against it.
+// May be below 0 or above 100, because evasion and the like are still subtracted.
 float CombatAbility::CalculateHitChance(const RuleList<Modifier>& moveMods,
                                         MoveExecutionInfo& execInfo) const {
   float chance = HitChance;
   ForEachThatApplies<StatModifier>(moveMods, execInfo, [&](const StatModifier& added) {
-    const float value = added.GetValue(execInfo);  // of any stat: its children may draw from the generator
+    const float value = added.GetValue(execInfo);  // for any stat: its children may use random numbers
     if (added.Stat != HeroStat::HitChanceMod) return;
     chance += CombatUtils::GetCalculatedScore(added.ScoringType, value, HitChance);
   });
@@ -96,8 +96,8 @@ void CombatAbility::GetAffectedTargets(MoveExecutionInfo& execInfo, CombatantLis
   }
 }
 
-// A random enemy is picked like a single one: taunts draw the blow, invisibility averts it. That pick comes
-// from the general generator, not from the battle's.
+// A random enemy is chosen like a single one: taunts attract the blow, and invisibility averts it. This uses
+// the general random numbers, not those of the battle.
 void CombatAbility::FindTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const {
   if (TargetType != AbilityTargetType::EnemyRandom || execInfo.actor->HasTrueSight()) {
     return GetAffectedTargets(execInfo, targets);
@@ -124,7 +124,7 @@ void CombatAbility::ReachWith(int32_t value, const CombatantList& targets, MoveE
   Reach(targets, execInfo, results, [value](CombatantInstance&) { return ExecutionHistory{.value = value}; });
 }
 
-// Percentages are taken of the ability's own value and of the actor's stats, never of the running sum.
+// Percentages refer to the ability's own value and to the actor's stats, never to the running total.
 CombatAbility::Strength CombatAbility::ProcessModifiers(const RuleList<Modifier>& moveMods,
                                                         MoveExecutionInfo& execInfo, HeroStat stat,
                                                         float statValue) const {

@@ -29,21 +29,21 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   RuleList<Requirement> Requirements;
 
   virtual bool TargetsDead() const { return false; }
-  // Looks among the dead and the living alike, and tells them apart itself.
+  // True if the ability gets living and dead combatants, and tells them apart itself.
   virtual bool TargetsEverybody() const { return false; }
   bool TargetsAoE() const;
   bool TargetsFriendly() const;
 
-  // With the type these two choose the icon and the texts of a move that starts with this ability.
+  // Together with the type, these decide the icon and the texts of a move that starts with this ability.
   virtual std::string_view GetSubType() const { return {}; }
   virtual float GetValue() const { return 0; }
-  // The text that floats over whom the ability reached, and the name of its colour.
+  // The text that floats over the targets that were reached, and the name of its color.
   virtual std::string_view GetChoreographyText(const MoveData&) const { return {}; }
   virtual std::string_view GetChoreographyTextColorConfigName(const MoveData&) const { return "Stunned"; }
   void GetAbilityTypes(std::vector<std::string>& types) const;  // this one's, then the children's
 
   bool CanExecute(MoveExecutionInfo& execInfo) const { return Requirement::AreMet(Requirements, execInfo); }
-  // Rolls whether the ability runs at all, then adds what it and its children did.
+  // Rolls whether the ability runs at all, then adds its results and those of its children.
   void Execute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
                AbilityHistoryList& results) const;
   void GetAffectedTargets(MoveExecutionInfo& execInfo, CombatantList& affectedTargets) const;
@@ -55,25 +55,25 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   virtual std::string GetDescription() const { return Type + "</b> "; }
 
   static void Describe(::Type<CombatAbility>& type);
-  // Once the fields are read.
+  // Called after the fields have been read.
   virtual void OnLoad(const Json::Value& /*record*/, const StatusEffectDetailsData*) {}
 
  protected:
-  // A kind's own work. It pushes exactly one list, the targets it hit, onto the hit stack, also when that is
-  // empty: the children find it there.
+  // What this kind of ability does. It must push exactly one list of the targets that it hit onto the hit
+  // stack, even if that is empty, because the children read it there.
   virtual void OnExecute(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo,
                          AbilityHistoryList& results) const = 0;
   virtual std::string OnValidate() const { return {}; }
 
   // Steps that most kinds share.
   void FindTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const;
-  // The same without those whom only a few abilities can reach: the dead, and who is about to die.
+  // The same without targets that only a few abilities can reach: the dead, and those who are about to die.
   void FindNormalTargets(MoveExecutionInfo& execInfo, CombatantList& targets) const;
   AbilityHistory NewHistory(size_t targets = 0) const;
   static void Record(AbilityHistory& history, ExecutionHistory reached, const CombatantInstance& target);
   bool RollHit(const MoveExecutionInfo& execInfo, const CombatantInstance& target) const;
-  // Rolls for each target whether it is hit, and pushes those that are. What the effect did to one comes back
-  // as result and value.
+  // Rolls for each target whether it is hit, and pushes those that are. `effect` returns the result and the
+  // value for one target.
   template <class F>
   void Reach(const CombatantList& targets, MoveExecutionInfo& execInfo, AbilityHistoryList& results,
              F effect) const {
@@ -90,12 +90,12 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
     execInfo.targetHitList.Push(*hits);
     if (!targets.empty()) results.push_back(std::move(history));
   }
-  // For kinds that do their work once all rolls are made.
+  // For abilities that act only after all rolls have been made.
   void ReachWith(int32_t value, const CombatantList& targets, MoveExecutionInfo& execInfo,
                  AbilityHistoryList& results) const;
 
-  // Calls back with each modifier of that kind, of the move and then of the ability, whose requirements are
-  // met.
+  // Calls `use` for each modifier of this kind whose requirements are met: first those of the move, then
+  // those of the ability.
   template <class Kind, class F>
   void ForEachThatApplies(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo, F use) const {
     for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
@@ -120,7 +120,7 @@ class CombatAbility : public std::enable_shared_from_this<CombatAbility> {
   float CalculateHitChance(const RuleList<Modifier>& moveMods, MoveExecutionInfo& execInfo) const;
 };
 
-// The name of a kind of ability, in a rule that looks for such.
+// The name of a kind of ability, for rules that look for one.
 struct AbilityTypeName : std::string {};
 
 template <>

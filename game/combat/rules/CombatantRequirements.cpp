@@ -22,7 +22,7 @@ static bool HasAllBits(E value, E wanted) {
   return (static_cast<int32_t>(value) & bits) == bits;
 }
 
-// --- of those whom a target type names
+// --- about the combatants that a target type selects
 
 void StatRequirement::Describe(::Type<StatRequirement>& type) {
   type.Base<TargetRequirement>();
@@ -138,7 +138,7 @@ std::string RandomRollRequirement::GetDescription() const {
   return DescribeRule(Type, RollChance);
 }
 
-// --- of the actor
+// --- about the actor
 
 void RoleRequirement::Describe(::Type<RoleRequirement>& type) {
   type.Base<Requirement>();

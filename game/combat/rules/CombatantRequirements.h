@@ -6,7 +6,7 @@
 
 class GearPrototype;
 
-// What a combatant is or has.
+// Requirements about what a combatant is or has.
 
 struct CharacterTag : std::string {
   static std::string_view What() { return "character with the tag"; }
@@ -56,7 +56,7 @@ class SynergyRequirement final : public TargetRequirement {
   std::string OnValidate() const override;
 };
 
-// These two ask the dead as well.
+// These two also check dead combatants.
 class CharacterTagRequirement final : public TargetRequirement {
  public:
   CharacterTag Tag;
@@ -97,7 +97,7 @@ class RandomRollRequirement final : public Requirement {
   std::string OnValidate() const override;
 };
 
-// The others ask only the actor, whatever their own requirements say.
+// All others check only the actor, whatever their own requirements say.
 
 // The actor has all these roles in its team.
 class RoleRequirement final : public Requirement {
@@ -122,7 +122,7 @@ class RankRequirement final : public Requirement {
   static void Describe(::Type<RankRequirement>& type);
 };
 
-// Gear that the actor does not have is of level 0.
+// Gear that the actor does not have counts as level 0.
 class GearRequirement final : public Requirement {
  public:
   Id<GearPrototype> GearId;
@@ -135,7 +135,7 @@ class GearRequirement final : public Requirement {
   static void Describe(::Type<GearRequirement>& type);
 };
 
-// The actor can see whom it would strike back at.
+// The actor can see the target of its counterattack.
 class CounterFilterRequirement final : public Requirement {
  public:
   bool MeetsRequirement(MoveExecutionInfo& execInfo) const override;

@@ -34,7 +34,7 @@ void DamageCombatAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExec
   if (!targets->empty()) SettleDeaths(*targets, execInfo, preDeathDepth, results);
 }
 
-// The last of the results is that of the blows. The deaths follow it.
+// The last entry in `results` is that of the blows. The deaths are added after it.
 void DamageCombatAbility::SettleDeaths(const CombatantList& targets, MoveExecutionInfo& execInfo,
                                        int32_t preDeathDepth, AbilityHistoryList& results) const {
   const size_t blows = results.size() - 1;
@@ -77,7 +77,7 @@ ExecutionHistory DamageCombatAbility::Strike(CombatantInstance& target, const St
   return {result, damage};
 }
 
-// The last one that applies decides.
+// The last modifier that applies decides.
 bool DamageCombatAbility::GetBypassShieldValue(MoveExecutionInfo& execInfo) const {
   bool bypass = BypassShields;
   for (const auto& modifier : Modifiers) {

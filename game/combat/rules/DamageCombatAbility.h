@@ -10,8 +10,8 @@ class DamageCombatAbility final : public CombatAbility {
 
   AtLeast<1, float> StatValue;
   StatScoringType ScoringType = StatScoringType::None;
-  // AtkMod deals physical damage, HP a share of the target's health, everything else special damage. A
-  // percentage is taken of this stat of the actor.
+  // AtkMod deals physical damage, HP a share of the target's health, everything else special damage.
+  // Percentages refer to this stat of the actor.
   HeroStat StatModifier = HeroStat::None;
   bool BypassShields = false;
 

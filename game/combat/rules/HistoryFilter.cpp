@@ -36,7 +36,7 @@ bool HistoryFilter::WasAffectedByAbility(const CombatantInstance& combatant, con
              AbilityResult == AbilityExecutionResultType::Hit));
   };
   return std::ranges::any_of(history, [&](const auto& move) {
-    // The deaths that a chosen move brings about count as its own.
+    // Deaths that a chosen move causes count as part of it.
     const bool isDeathCheck =
         ExecutionType == ::MoveExecutionType::Selected && move->moveId == DeathCheckAbility::moveId;
     if (!isDeathCheck && move->executionType != ExecutionType) return false;

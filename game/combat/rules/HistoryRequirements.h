@@ -4,7 +4,7 @@
 #include "game/combat/rules/HistoryFilter.h"
 #include "game/combat/rules/TargetRequirement.h"
 
-// What has happened to the combatants.
+// Requirements about what has happened to the combatants.
 class HistoryRequirement : public TargetRequirement, public HistoryFilter {
  public:
   BattleWords::CharactersAffectedType MinCombatantsToPass = BattleWords::CharactersAffectedType::None;
@@ -18,7 +18,7 @@ class HistoryRequirement : public TargetRequirement, public HistoryFilter {
   bool IsMetByAll(const CombatantList& combatants, const MoveExecutionInfo& execInfo) const final;
 };
 
-// In this turn.
+// About abilities that affected them in this turn.
 class AffectedByAbilityRequirement final : public HistoryRequirement {
  public:
   AbilityTypeName AbilityType;
@@ -32,7 +32,7 @@ class AffectedByAbilityRequirement final : public HistoryRequirement {
   std::string OnValidate() const override;
 };
 
-// What somebody put on them. The kinds differ in the effects they look for.
+// About effects that somebody applied to them. The classes differ in the effects that they look for.
 class AffectedByApplyRequirement : public HistoryRequirement {
  public:
   static void Describe(::Type<AffectedByApplyRequirement>& type) { type.Base<HistoryRequirement>(); }
@@ -81,7 +81,7 @@ class AffectedByModifierAndTagRequirement final : public AffectedByApplyStatModi
   bool Suits(const AbilityHistory& ability, const CombatantInstance& combatant) const override;
 };
 
-// Modifiers and moves alike.
+// Looks for both modifiers and moves.
 class AffectedByApplyTagRequirement final : public AffectedByApplyRequirement {
  public:
   StatusEffectTagType Tag = StatusEffectTagType::Buff;

@@ -12,7 +12,7 @@ void Lifecycle::Describe(::Type<Lifecycle>& type) {
   JSON_FIELDS(Lifecycle, Type);
 }
 
-// Who gives itself something that is still to be counted down in this turn gets that tick on top.
+// If combatants give themselves an effect that still loses a tick in this turn, it gets one more tick.
 LifecycleInstance Lifecycle::Begin(const MoveExecutionInfo& execInfo, CombatantInstance& target) const {
   LifecycleInstance instance =
       GenerateInstance(CombatSimHelpers::GetLifecycleOwner(*this, execInfo.actor, &target));

@@ -6,7 +6,7 @@
 class CombatantInstance;
 struct MoveExecutionInfo;
 
-// How far one use of a lifecycle has come.
+// The progress of one use of a lifecycle.
 struct LifecycleInstance {
   int32_t currentTicks = 0;
   CombatantInstance* owner = nullptr;
@@ -16,19 +16,19 @@ struct LifecycleInstance {
   }
 };
 
-// How long a move or an applied modifier stays in force. This one lasts for good.
+// How long a move or an applied modifier stays active. This base class is permanent.
 class Lifecycle {
  public:
   virtual ~Lifecycle() = default;
 
-  // Empty for what was given no lifecycle: that lasts, too, but a revive clears it away.
+  // Empty if a record gives no lifecycle. Then the effect is also permanent, but a revive removes it.
   std::string Type;
 
-  // Called for every event of the battle, and with OnExecution after the move itself ran.
+  // Called for every event of the battle, and with OnExecution after the move itself has run.
   virtual void Update(MoveExecutionType, LifecycleInstance&, const MoveExecutionInfo&) const {}
   virtual LifecycleInstance GenerateInstance(CombatantInstance* owner) const { return {0, owner}; }
   virtual bool Alive(const LifecycleInstance&) const { return true; }
-  // The use that begins when the running ability puts something on the target.
+  // Creates the instance for something that the running ability applies to the target.
   LifecycleInstance Begin(const MoveExecutionInfo& execInfo, CombatantInstance& target) const;
 
   virtual std::string Validate() const { return {}; }
@@ -38,7 +38,7 @@ class Lifecycle {
   static void Describe(::Type<Lifecycle>& type);
 };
 
-// Lasts for so many events of one kind, caused by the right side.
+// Lasts for a certain number of events of one kind. Only those that the right side causes are counted.
 class TickLifecycle final : public Lifecycle {
  public:
   int32_t Ticks = 0;
@@ -55,7 +55,7 @@ class TickLifecycle final : public Lifecycle {
   static void Describe(::Type<TickLifecycle>& type);
 };
 
-// Lasts until its owner has died. Only what an ability applies gets one; the rest does not last at all.
+// Lasts until its owner has died. Only applied effects have an owner. Anything else ends at once.
 class OwnerLifecycle final : public Lifecycle {
  public:
   JSON_MEMBER_ENUM(OwnerType, Caster, Target);
@@ -69,7 +69,7 @@ class OwnerLifecycle final : public Lifecycle {
 
 class LifecycleFactory {
  public:
-  // Always gives one: what names no kind lasts for good.
+  // Never null: a record without a known type gets a permanent lifecycle.
   static std::shared_ptr<const Lifecycle> Load(const Json::Value& record, Json::Reading& reading);
 };
 

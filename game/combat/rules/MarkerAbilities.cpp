@@ -6,7 +6,7 @@
 
 namespace {
 
-// Belongs to no record and never runs.
+// Never appears in a record, and never runs.
 class MarkerAbility final : public CombatAbility {
  public:
   explicit MarkerAbility(std::string_view type) { Type = type; }

@@ -4,9 +4,9 @@
 #include "game/combat/rules/Requirement.h"
 #include "game/combat/rules/StatusEffectRecord.h"
 
-// A rule that adjusts something. In the list of a move or an ability it shapes the work of that one; applied
-// to a combatant it sits there as a status effect until its lifecycle ends; in the list of another modifier
-// it adds to that one's value.
+// A rule that adjusts something. In the list of a move or an ability, it changes what that does. Applied to a
+// combatant, it is a status effect until its lifecycle ends. In the list of another modifier, it adds to that
+// modifier's value.
 class Modifier : public StatusEffectRecord {
  public:
   virtual ~Modifier() = default;
@@ -16,10 +16,10 @@ class Modifier : public StatusEffectRecord {
   RuleList<Modifier> Modifiers;
   RuleList<Requirement> Requirements;
 
-  // Asked of the modifiers of moves and abilities, and of children; never again of what is applied.
+  // Checked for modifiers of moves and abilities, and for children, but not again for applied modifiers.
   bool CanApply(MoveExecutionInfo& execInfo) const { return Requirement::AreMet(Requirements, execInfo); }
 
-  // With the type these two choose the icon and the texts of a status effect.
+  // Together with the type, these decide the icon and the texts of a status effect.
   virtual std::string_view GetSubType() const { return {}; }
   virtual float GetValue() const { return 0; }
 
@@ -41,7 +41,7 @@ class Modifier : public StatusEffectRecord {
   virtual std::string OnValidate() const { return {}; }
 };
 
-// The name of a kind of modifier, in a rule that looks for such.
+// The name of a kind of modifier, for rules that look for one.
 struct ModifierTypeName : std::string {};
 
 template <>
@@ -52,7 +52,7 @@ struct Json::FieldOf<ModifierTypeName> : Json::PlainField<ModifierTypeName> {
 
 class ModifierFactory {
  public:
-  // Null if "Type" names no modifier. The details give it the icon and the name that it lacks.
+  // Null if "Type" names no modifier. `details` provides the icon and the name if they are missing.
   static std::shared_ptr<const Modifier> LoadModifier(const Json::Value& record,
                                                       const StatusEffectDetailsData* details = nullptr);
 };

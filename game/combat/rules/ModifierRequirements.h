@@ -4,7 +4,7 @@
 #include "game/combat/rules/Modifier.h"
 #include "game/combat/rules/TargetRequirement.h"
 
-// Counts the modifiers of one type on the combatants, as far as they show an icon.
+// Counts the combatants' modifiers of one type, if they show an icon.
 class ModifierTypeRequirement : public CountingRequirement {
  public:
   ModifierTypeName ModifierType;
@@ -22,7 +22,7 @@ class ModifierTypeRequirement : public CountingRequirement {
   std::string OnValidate() const final;
 };
 
-// Only some of the combatants need to have them.
+// Only some of the combatants need to have the modifiers.
 class ModifierTypeCombatantsRequirement final : public ModifierTypeRequirement {
  public:
   BattleWords::CharactersAffectedType MinCombatantsToPass = BattleWords::CharactersAffectedType::None;

@@ -3,7 +3,7 @@
 #include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/EffectChoice.h"
 
-// Makes status effects last longer or end sooner: all of the chosen kind that its targets bear.
+// Makes all status effects of the chosen kind last longer or end sooner on its targets.
 class ModifyTickLifecycleAbility final : public CombatAbility, public EffectChoice {
  public:
   static constexpr std::string_view TypeID = "ModifyTickLifecycleAbility";

@@ -71,7 +71,7 @@ const MoveUpgrade* MoveData::GetMoveUpgradeDetails(std::string_view moveId, int3
   return nullptr;
 }
 
-// --- for whoever chooses a bond by its move
+// --- for choosing a bond by its move
 
 Json::OrderedMap<int32_t> BondData::GetMoveNameToIndexDict(const MoveData& moves,
                                                            const LocalizationManager& loc) const {

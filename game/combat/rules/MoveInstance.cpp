@@ -40,7 +40,7 @@ int32_t MoveInstance::GetAdjustedCooldown(CombatantInstance& owner,
   int32_t cooldown = _moveData->Cooldown;
   for (const auto& entry : owner.ModifierList()) {
     const auto* change = dynamic_cast<const MaxCooldownModifier*>(entry->Modifier.get());
-    // What sits on its owner gives no cooldown to a move that has none: a hero keeps the plain blow.
+    // A move without a cooldown never gets one from its owner's modifiers, so a hero keeps the basic move.
     if (change && _moveData->Cooldown > 0)
       cooldown = AddPoints(cooldown, change->GetAdjustmentValue(*execInfo));
   }
@@ -53,10 +53,10 @@ int32_t MoveInstance::GetAdjustedCooldown(CombatantInstance& owner,
 }
 
 bool MoveInstance::CanExecute(MoveExecutionInfo& execInfo) const {
-  // The requirements are always asked, and first: they may draw from the battle's generator.
+  // Always check the requirements, and check them first: they may use the battle's random numbers.
   const bool meetsRequirements = MeetsRequirements(execInfo);
   const bool isReady = _currentCooldown < 1 || _moveData->Cooldown < 1 || execInfo.ignoreCooldown;
-  // What plays nothing goes on while its owner is stunned.
+  // A move without a choreography runs even while its owner is stunned.
   const bool canMove = _moveData->ChoreographyId.empty() || !execInfo.actor->IsStunned();
   return meetsRequirements && isReady && canMove && IsAlive() &&
          CombatUtils::CheckForValidMoveInstigator(execInfo, _moveData->InstigatorType);
@@ -68,10 +68,10 @@ std::shared_ptr<MoveHistory> MoveInstance::TryExecute(MoveExecutionInfo& execInf
   return suits || _moveData->IsPreDeathMove ? Execute(execInfo) : nullptr;
 }
 
-// An ability can look back on what the move's earlier ones did, but not on its own parents.
+// An ability can see the results of the move's earlier abilities, but not those of its own parents.
 static void RunAbilities(const MoveModel& move, MoveExecutionInfo& execInfo, AbilityHistoryList& done) {
   const Borrowed<AbilityHistoryList> room, results;
-  done.swap(*room);  // grows in borrowed room, and gets its own once its size is known
+  done.swap(*room);  // grows in a borrowed buffer, and gets its own once the size is known
   for (const auto& ability : move.Abilities) {
     if (ability->CanExecute(execInfo)) ability->Execute(move.Modifiers, execInfo, *results);
     std::ranges::move(*results, std::back_inserter(done));
@@ -82,7 +82,7 @@ static void RunAbilities(const MoveModel& move, MoveExecutionInfo& execInfo, Abi
 }
 
 std::shared_ptr<MoveHistory> MoveInstance::Execute(MoveExecutionInfo& execInfo) {
-  const std::shared_ptr<const MoveModel> move = _moveData;  // the move may be taken off meanwhile
+  const std::shared_ptr<const MoveModel> move = _moveData;  // the move may be removed while it runs
   const auto history = std::make_shared<MoveHistory>();
   history->moveId = move->Id;
   history->actorId = execInfo.actor->Id();
@@ -107,7 +107,7 @@ std::shared_ptr<MoveHistory> MoveInstance::TickUpdate(MoveExecutionType event, M
     if (event != MoveExecutionType::Selected) history = TryExecute(execInfo);
     AdjustCooldown(-1);
   }
-  // One that has revived its bearer is gone with everything else that sat there.
+  // If the move has revived its bearer, it was removed together with all other effects.
   if (_moveData) _moveData->LifeCycle->Update(event, LifecycleInstance, execInfo);
   return history;
 }
@@ -138,7 +138,7 @@ static bool HasToBeLearned(const CombatAbility& ability) {
                              [](const auto& needed) { return needed->Type == "MoveUpgradeRequirement"; });
 }
 
-// What a hero learns on top does not make a healer of a guard.
+// Abilities that a hero must learn do not count: a guard who learns to heal is still no healer.
 bool MoveInstance::HasAbilityType(std::string_view abilityType) const {
   const auto isOrHolds = [&](const auto& self, const RuleList<CombatAbility>& abilities) -> bool {
     return std::ranges::any_of(abilities, [&](const auto& ability) {

@@ -5,7 +5,7 @@
 // Why a move can or cannot be chosen now.
 struct MoveStatus {
   bool Blocked = false;
-  bool HasRequirements = false;  // and no target meets them
+  bool HasRequirements = false;  // it has some, and no target meets them
   bool OnCooldown = false;
   bool HasNoTarget = false;
 
@@ -23,7 +23,7 @@ class MoveInstance {
         _currentCooldown(initialCooldown) {}
   explicit MoveInstance(const std::shared_ptr<const MoveModel>& moveData)
       : MoveInstance(moveData, nullptr, moveData->InitialCooldown) {}
-  void Teardown();  // leaves a move without its definition
+  void Teardown();  // after this, the move has no definition
 
   ::LifecycleInstance LifecycleInstance;
 
@@ -35,7 +35,7 @@ class MoveInstance {
   bool CanBeCopied() const { return _moveData->CanBeCopied; }
   const std::shared_ptr<const AIAbilityPrototype>& AIAbilityProto() const { return _aiAbilityProto; }
 
-  // The first ability stands for the whole move. A move without abilities has no type and aims at nobody.
+  // The first ability stands for the whole move. A move without abilities has no type and no targets.
   const CombatAbility* FirstAbility() const { return _moveData->FirstAbility(); }
   std::string_view FirstAbilityType() const;
   AbilityTargetType FirstAbilityTargetType() const;
@@ -52,8 +52,8 @@ class MoveInstance {
     return Requirement::AreMet(_moveData->Requirements, execInfo);
   }
   bool CanExecute(MoveExecutionInfo& execInfo) const;
-  // Whoever runs a move holds it meanwhile: it may take itself off its bearer.
-  // What the move did; null if it could not run or did nothing.
+  // Callers must hold a pointer to the move while it runs, because it may remove itself from its bearer.
+  // Returns what the move did; null if it could not run or did nothing.
   std::shared_ptr<MoveHistory> TryExecute(MoveExecutionInfo& execInfo);
   std::shared_ptr<MoveHistory> Execute(MoveExecutionInfo& execInfo);
   // Called for every event of the battle: runs a move that waits for that event, and counts down.
@@ -61,7 +61,7 @@ class MoveInstance {
 
   MoveStatus GetMoveStatus(CombatantInstance& owner, const CombatantList& targets) const;
   bool HasAbilityType(std::string_view abilityType) const;
-  // Whether some ability puts such a modifier on somebody, or on friends.
+  // Whether an ability applies such a modifier to anybody or, with `toFriends`, to friends.
   bool WillApplyModifier(MoveExecutionInfo& execInfo, std::string_view modifierType, bool toFriends) const;
 
  private:

@@ -46,7 +46,7 @@ bool MoveModel::IsLockedByRank(int32_t rank) const {
   });
 }
 
-// A hero may have come further than the data of this version goes: then the last step counts.
+// A hero's level may be higher than the data of this version goes. Then the last upgrade counts.
 static const MoveUpgrade* UpgradeAt(const std::vector<MoveUpgrade>& upgrades, int32_t level) {
   if (level < 1 || upgrades.empty()) return nullptr;
   return &upgrades[std::min<size_t>(level, upgrades.size()) - 1];
@@ -79,7 +79,7 @@ int32_t MoveModel::GetCooldown(int32_t commonLevel, int32_t ascensionLevel) cons
   return cooldown;
 }
 
-// --- mistakes
+// --- validation
 
 static void ValidateCosts(std::string& mistakes, const std::vector<MoveUpgradeCost>& costs,
                           const std::string& upgrade, bool isCurrency) {

@@ -6,8 +6,8 @@
 
 class AIAbilityPrototype;
 
-// A move as the design data describes it: what a hero can choose to do, a passive that reacts to events, or a
-// status effect that sits on somebody and acts.
+// A move as the design data describes it: an action that a hero can choose, a passive move that reacts to
+// events, or a status effect that acts by itself.
 class MoveModel : public StatusEffectRecord {
  public:
   std::string Id;
@@ -31,7 +31,7 @@ class MoveModel : public StatusEffectRecord {
   std::vector<MoveUpgrade> AscensionUpgrades;
   std::shared_ptr<const Lifecycle> LifeCycle = std::make_shared<Lifecycle>();
 
-  // The details give it the icon and the name that it lacks.
+  // `details` provides the icon and the name if they are missing.
   static std::shared_ptr<const MoveModel> Load(const Json::Value& record,
                                                const StatusEffectDetailsData* details);
 
@@ -45,7 +45,7 @@ class MoveModel : public StatusEffectRecord {
   bool IsLeaderMove() const;  // only for the leader of a team
   bool IsLockedByRank(int32_t rank) const;
 
-  // What the player reads, once the move has been improved up to these levels.
+  // What the player sees when the move has been upgraded to these levels.
   const std::string& GetName(int32_t commonLevel) const;
   std::string GetDescription(int32_t commonLevel, int32_t ascensionLevel) const;
   int32_t GetCooldown(int32_t commonLevel, int32_t ascensionLevel) const;
@@ -66,7 +66,7 @@ class MoveModel : public StatusEffectRecord {
   std::string Validate(bool validateChildren) const;
   bool IsValid(bool validateChildren) const { return Validate(validateChildren).empty(); }
 
-  // Its own among the upgrade records of a hero; level 0 if there is none.
+  // The entry for this move in a hero's list of upgrades; level 0 if there is none.
   template <class Upgrades>
   typename Upgrades::value_type LevelsIn(const Upgrades& upgrades) const {
     const auto own = std::ranges::find(upgrades, Id, &Upgrades::value_type::MoveId);

@@ -3,7 +3,7 @@
 #include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/TargetRequirement.h"
 
-// Which moves of a combatant are looked through: its own, those that abilities put on it, or both.
+// Which moves of a combatant are searched: its own, those that abilities have applied to it, or both.
 JSON_ENUM(MoveListConditionalCheck, Owned, Applied, All);
 
 class MoveRequirement final : public TargetRequirement {
@@ -43,7 +43,7 @@ class MoveUpgradeRequirement final : public TargetRequirement {
   std::string OnValidate() const override;
 };
 
-// Counts the moves that hold such an ability, at any depth.
+// Counts the moves that contain such an ability, at any depth.
 class AbilityRequirement final : public CountingRequirement {
  public:
   AbilityTypeName AbilityType;
@@ -58,7 +58,7 @@ class AbilityRequirement final : public CountingRequirement {
   std::string OnValidate() const override;
 };
 
-// For the children of an ability: how that one went.
+// For the children of an ability: checks their parent's result.
 class ParentAbilityHitResultRequirement final : public Requirement {
  public:
   AbilityExecutionResultType AbilityResult = AbilityExecutionResultType::Hit;

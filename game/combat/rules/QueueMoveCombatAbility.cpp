@@ -17,7 +17,7 @@ void QueueMoveCombatAbility::Describe(::Type<QueueMoveCombatAbility>& type) {
 
 void QueueMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo& execInfo,
                                        AbilityHistoryList& results) const {
-  // Found in every event, because finding them may draw from the battle's generator.
+  // Find the targets even in events that do not matter, because this may use the battle's random numbers.
   const Borrowed<CombatantList> performers;
   GetAffectedTargets(execInfo, *performers);
   std::erase_if(*performers, std::mem_fn(&CombatantInstance::CanNotBeTargetedByNormalCombatAbility));
@@ -25,7 +25,7 @@ void QueueMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionI
     performers->clear();
 
   const Borrowed<std::vector<TargetHitInfo>> hits;
-  AbilityHistory history = NewHistory(0);  // often nobody is left to aim at
+  AbilityHistory history = NewHistory(0);  // reserves nothing, because often there is no target
   for (CombatantInstance* performer : *performers) {
     if (!RollHit(execInfo, *performer)) {
       Record(history, {.executionResult = AbilityExecutionResultType::Miss}, *performer);
@@ -44,7 +44,7 @@ void QueueMoveCombatAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionI
   if (!history.executionList.empty()) results.push_back(std::move(history));
 }
 
-// Who does not have the move was reached all the same.
+// A target that does not have the move still counts as hit.
 QueueMoveCombatAbility::Outcome QueueMoveCombatAbility::Queue(CombatantInstance& performer,
                                                               const MoveExecutionInfo& execInfo) const {
   std::shared_ptr<MoveInstance> move = GetMove(performer);
@@ -76,7 +76,7 @@ QueueMoveCombatAbility::Outcome QueueMoveCombatAbility::Queue(CombatantInstance&
   return Outcome::Hit;
 }
 
-// The last one that fits.
+// The last move that fits.
 std::shared_ptr<MoveInstance> QueueMoveCombatAbility::GetMove(const CombatantInstance& performer) const {
   std::shared_ptr<MoveInstance> found;
   for (const auto& move : performer.MoveList()) {

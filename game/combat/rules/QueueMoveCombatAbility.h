@@ -2,21 +2,21 @@
 
 #include "game/combat/rules/CombatAbility.h"
 
-// Has each of its targets run one of the target's own moves later: a follow-up, or help in an attack.
+// Makes each target run one of its own moves later, as a follow-up or to assist in an attack.
 class QueueMoveCombatAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "QueueMoveCombatAbility";
 
-  // Whom the queued move aims at. By default that is whom this move aims at.
+  // The target of the queued move. By default, it is the same as for this move.
   JSON_MEMBER_ENUM(TargetOverrideType, Default, Caster, CasterTarget, RandomEnemy);
 
-  ::MoveId MoveId;  // empty: a move of the type
+  ::MoveId MoveId;  // if empty, a move of MoveType is used
   AbilityMoveType MoveType = AbilityMoveType::Basic;
   TargetOverrideType TargetOverride = TargetOverrideType::Default;
-  MoveExecutionType PhaseRequirement = MoveExecutionType::None;  // does nothing in any other event
+  MoveExecutionType PhaseRequirement = MoveExecutionType::None;  // if set, only works in this event
   MoveExecutionType QueuedExecutionPhase = MoveExecutionType::None;
   bool IgnoreCooldown = false;
-  bool UseAssistTargeting = false;  // nobody joins an attack on an enemy that cannot be seen
+  bool UseAssistTargeting = false;  // nobody assists against an enemy that cannot be seen
 
   std::string GetDescription() const override;
 

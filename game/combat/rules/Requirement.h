@@ -5,10 +5,10 @@
 class Modifier;
 struct MoveExecutionInfo;
 
-// A condition on the state of a running battle. Moves, abilities and modifiers have lists of them, and act
-// only when every one of a list is met.
+// A condition on the state of a running battle. Moves, abilities and modifiers have lists of them, and only
+// act if all requirements in a list are met.
 //
-// A requirement's own requirements say when it applies at all: most kinds begin their test with
+// A requirement's own requirements decide whether it applies at all. So most kinds begin their test with:
 //
 //   if (!CanApply(execInfo)) return true;
 class Requirement {
@@ -17,13 +17,13 @@ class Requirement {
 
   std::string Type;
   RuleList<Requirement> Requirements;
-  RuleList<Modifier> Modifiers;  // carried along, read by nobody
+  RuleList<Modifier> Modifiers;  // loaded, but not used
 
-  // May draw from the battle's generator, so the order in which requirements are asked matters.
+  // May use the battle's random numbers, so the order in which requirements are checked matters.
   virtual bool MeetsRequirement(MoveExecutionInfo& execInfo) const = 0;
   bool CanApply(MoveExecutionInfo& execInfo) const { return AreMet(Requirements, execInfo); }
 
-  // In order, up to the first that is not met.
+  // Checks them in order, and stops at the first that is not met.
   static bool AreMet(const RuleList<Requirement>& requirements, MoveExecutionInfo& execInfo);
 
   std::string Validate(bool validateChildren) const;

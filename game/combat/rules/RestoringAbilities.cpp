@@ -20,7 +20,7 @@ void HealCombatAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExecut
   const Strength strength = ProcessModifiers(moveMods, execInfo, StatModifier, StatValue);
   const Borrowed<CombatantList> targets;
   FindTargets(execInfo, *targets);
-  // A last move may save whoever is down, but has not died yet.
+  // A last move may save a combatant that has fallen, but has not died yet.
   const bool reachesDying = execInfo.executionType == MoveExecutionType::PreDeath;
   std::erase_if(*targets, [&](const CombatantInstance* target) {
     return target->IsFullyDead() || (!reachesDying && target->IsDead());
@@ -71,8 +71,8 @@ std::string HealCombatAbility::GetDescription() const {
 
 // --- reviving
 
-// A share is worked out like those of true damage and true healing, by dividing last. A hundredth is no
-// float: multiplied by that, 30 percent of 1000 would be rounded down to 299.
+// As for true damage and true healing, the division comes last. A float cannot store 0.01 exactly, so
+// multiplying by it would turn 30 percent of 1000 into 299.
 static int32_t RevivedHealth(StatScoringType scoringType, float value, float stat) {
   if (scoringType == StatScoringType::Percent) return FloorToPoints(stat * value / 100.0f);
   return FloorToPoints(CombatUtils::GetCalculatedScore(scoringType, value, stat));
@@ -89,7 +89,7 @@ void ReviveCombatAbility::OnExecute(const RuleList<Modifier>& moveMods, MoveExec
   for (const RuleList<Modifier>* modifiers : {&moveMods, &Modifiers}) {
     for (const auto& modifier : *modifiers) {
       const auto* bonus = dynamic_cast<const ::StatModifier*>(modifier.get());
-      // Whatever the scoring of the bonus, its plain number counts.
+      // The value is added as it is, whatever the scoring type of the bonus.
       if (bonus && bonus->Stat == StatModifier && bonus->CanApply(execInfo)) {
         statValue += bonus->GetValue(execInfo);
       }

@@ -22,7 +22,7 @@ class HealCombatAbility final : public CombatAbility {
   std::string OnValidate() const override;
 };
 
-// Brings back the dead, with a share of their own health.
+// Revives the dead with a share of their own health.
 class ReviveCombatAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "ReviveCombatAbility";
@@ -43,7 +43,7 @@ class ReviveCombatAbility final : public CombatAbility {
   std::string OnValidate() const override;
 };
 
-// Shields take damage in place of health.
+// Shields take damage instead of the health.
 class AddShieldAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "AddShieldAbility";

@@ -5,16 +5,16 @@
 
 class StatusEffectDetailsData;
 
-// Abilities, modifiers, requirements and lifecycles: each is built from a record whose "Type" names its
-// class, is shared by everybody who needs it, and never changes after that.
+// Abilities, modifiers, requirements and lifecycles. Each is built from a record whose "Type" names its
+// class. It is shared by everything that needs it, and never changes afterwards.
 template <class T>
 using RuleList = std::vector<std::shared_ptr<const T>>;
 
 template <class T>
 concept RuleObject = std::same_as<decltype(T::Type), std::string>;
 
-// How the game reads rules: as well as they can be read, and, if it has them, with the details that give
-// status effects the icons and names that their records leave out.
+// How the game reads rules: it accepts everything that can be read. If it has the details, they provide the
+// icons and names that the records of status effects leave out.
 class RuleReading final : public Json::Reading {
  public:
   explicit RuleReading(const StatusEffectDetailsData* details = nullptr) : _details(details) {}
@@ -43,17 +43,17 @@ std::string DescribeSetting(const T& setting) {
   }
 }
 
-// "EnemyAOE(Alive)"
+// For example, "EnemyAOE(Alive)".
 std::string DescribeSetting(const auto& setting, const auto& detail) {
   return DescribeSetting(setting) + "(" + DescribeSetting(detail) + ")";
 }
 
-// How a rule describes itself: its type, for which the reader opens a bold tag, then its settings.
+// The description of a rule: its type and its settings. The caller has opened a bold tag for the type.
 std::string DescribeRule(const std::string& type, const auto&... settings) {
   return type + "</b>: " + (... + (DescribeSetting(settings) + " "));
 }
 
-// What is wrong with the rules that a modifier or a requirement carries.
+// What is wrong with the children of a modifier or a requirement.
 std::string ValidateChildren(const auto& rule) {
   const auto isInvalid = [](const auto& child) { return !child->IsValid(true); };
   std::string text;
@@ -62,7 +62,7 @@ std::string ValidateChildren(const auto& rule) {
   return text;
 }
 
-// Null, and a problem, if the name is that of no kind of T.
+// Reports a problem and returns null if no kind of T has this name.
 template <RuleObject T>
 const Json::TypeInfo* FindKind(std::string_view name, Json::Reading& reading) {
   const Json::TypeInfo* type = Json::TypeInfo::Find(name);
@@ -71,7 +71,7 @@ const Json::TypeInfo* FindKind(std::string_view name, Json::Reading& reading) {
   return nullptr;
 }
 
-// Null, and a problem, if "Type" names no kind of T.
+// Reports a problem and returns null if "Type" names no kind of T.
 template <RuleObject T>
 std::shared_ptr<T> LoadRule(const Json::Value& record, Json::Reading& reading) {
   const Json::TypeInfo* type = FindKind<T>(record["Type"].View(), reading);
@@ -83,7 +83,7 @@ std::shared_ptr<T> LoadRule(const Json::Value& record, Json::Reading& reading) {
   return rule;
 }
 
-// For whoever has to add something to a rule.
+// For code that has to add something to a shared rule.
 template <RuleObject T>
 std::shared_ptr<T> CopyRule(const T& original) {
   const Json::TypeInfo* type = Json::TypeInfo::Find(original.Type);
@@ -104,7 +104,7 @@ struct Json::FieldOf<std::shared_ptr<const T>> : Json::PlainField<std::shared_pt
   }
 };
 
-// A list keeps only what it understands.
+// A list skips the records that cannot be read.
 template <RuleObject T>
 struct Json::FieldOf<std::vector<std::shared_ptr<const T>>> : Json::PlainField<RuleList<T>> {
   static void Read(RuleList<T>& field, const Value& value, Reading& reading) {

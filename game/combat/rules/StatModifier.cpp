@@ -13,7 +13,7 @@ void StatModifier::Describe(::Type<StatModifier>& type) {
 float StatModifier::GetValue(MoveExecutionInfo& execInfo) const {
   float value = StatValue;
   for (const auto& child : Modifiers) {
-    // The requirements come first: they may draw from the battle's generator for any child.
+    // Check the requirements of every child, and check them first: they may use the battle's random numbers.
     if (!child->CanApply(execInfo) || !IsExactly<StatModifier>(*child)) continue;
     const auto& added = static_cast<const StatModifier&>(*child);
     if (added.Stat != Stat) continue;

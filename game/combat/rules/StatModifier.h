@@ -12,7 +12,7 @@ class StatModifier final : public Modifier {
 
   std::string_view GetSubType() const override { return Json::NameOf(Stat); }
   float GetValue() const override { return StatValue; }
-  // With what the children for the same stat add, which is scored against this modifier's own number.
+  // Includes what children for the same stat add. Their percentages refer to this modifier's own value.
   float GetValue(MoveExecutionInfo& execInfo) const;
   std::string GetDescription() const override;
 

@@ -3,11 +3,10 @@
 #include "game/combat/rules/RuleObject.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
 
-// What the records of moves and of modifiers both say, because both can sit on a combatant as a status
-// effect.
+// The fields that moves and modifiers have in common, because both can be status effects of a combatant.
 class StatusEffectRecord {
  public:
-  bool DisplayStatusEffectIcon = false;  // what is not shown is never removed, stolen or copied
+  bool DisplayStatusEffectIcon = false;  // if false, the effect is never removed, stolen or copied
   SpriteId Icon;
   TextId Name;
   TextId Description;
@@ -15,13 +14,13 @@ class StatusEffectRecord {
   bool CanNotBeRemoved = false;
   bool CanBeCopied = true;
 
-  // A missing icon or name becomes the one that the details have for such an effect.
+  // Takes a missing icon or name from the details for such an effect.
   void TakeMissingFrom(const StatusEffectDetailsData& details, std::string_view type,
                        std::string_view subType, float value);
 
   static void Describe(Type<StatusEffectRecord>& type);
 
  protected:
-  // Once the fields are read: for these, a value of the wrong kind is as good as none.
+  // Called after the fields have been read. In these fields, a value of the wrong type counts as missing.
   void ForgetWrongValues(const Json::Value& record);
 };

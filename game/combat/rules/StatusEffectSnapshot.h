@@ -6,10 +6,10 @@ class CharacterModifier;
 class Lifecycle;
 class MoveInstance;
 
-// A modifier or a move on a combatant as the battle screens show it: the way it was at one moment.
+// The state of a combatant's modifier or move at one moment, for the battle screens.
 class StatusEffectSnapshot {
  public:
-  static constexpr int32_t noVisibilityOrder = 1000;  // of an effect whose record gives none
+  static constexpr int32_t noVisibilityOrder = 1000;  // for effects whose record has none
 
   explicit StatusEffectSnapshot(const CharacterModifier& modifier);
   explicit StatusEffectSnapshot(const MoveInstance& move);
@@ -30,7 +30,7 @@ class StatusEffectSnapshot {
   int32_t VisibilityOrder = 0;
 
  private:
-  // They keep the texts.
+  // These keep the texts alive.
   std::shared_ptr<const void> _definition;
   std::shared_ptr<const Lifecycle> _lifecycle;
 };

@@ -3,8 +3,8 @@
 #include "game/cellar/BattleWords.h"
 #include "game/combat/rules/Modifier.h"
 
-// Modifiers whose mere presence on a combatant changes a rule. They are recognised by their exact class, and
-// count until they are taken off, also after they have run out.
+// Modifiers that change a rule by being on a combatant. They are recognized by their exact class, and count
+// until they are removed, even if they have run out before.
 
 // Attacks on a single enemy must aim at a taunting one.
 class TauntModifier final : public Modifier {
@@ -12,13 +12,13 @@ class TauntModifier final : public Modifier {
   static void Describe(::Type<TauntModifier>& type) { type.Base<Modifier>(); }
 };
 
-// Cannot be singled out while another enemy can.
+// The combatant cannot be a single target while another enemy can.
 class InvisibilityModifier final : public Modifier {
  public:
   static void Describe(::Type<InvisibilityModifier>& type) { type.Base<Modifier>(); }
 };
 
-// Neither taunts nor invisibility keep the combatant from choosing its target.
+// The combatant can choose any target, in spite of taunts and invisibility.
 class TrueSightModifier final : public Modifier {
  public:
   static void Describe(::Type<TrueSightModifier>& type) { type.Base<Modifier>(); }
@@ -29,19 +29,19 @@ class StunModifier final : public Modifier {
   static void Describe(::Type<StunModifier>& type) { type.Base<Modifier>(); }
 };
 
-// Leaves only the basic moves.
+// Only basic moves can be used.
 class AbilityBlockModifier final : public Modifier {
  public:
   static void Describe(::Type<AbilityBlockModifier>& type) { type.Base<Modifier>(); }
 };
 
-// Attacks whomever it can, with its basic move.
+// The combatant attacks any possible target with its basic move.
 class EnrageModifier final : public Modifier {
  public:
   static void Describe(::Type<EnrageModifier>& type) { type.Base<Modifier>(); }
 };
 
-// Takes one hit in its owner's place and is gone.
+// Absorbs one hit on its owner, and is removed.
 class AwarenessModifier final : public Modifier {
  public:
   static void Describe(::Type<AwarenessModifier>& type) { type.Base<Modifier>(); }
@@ -57,7 +57,7 @@ class ImmunityModifier final : public Modifier {
   static void Describe(::Type<ImmunityModifier>& type);
 };
 
-// Among the modifiers of an ability that deals damage: whether that passes through shields.
+// For abilities that deal damage: whether they ignore shields.
 class IgnoreShieldModifier final : public Modifier {
  public:
   bool Value = false;

@@ -4,10 +4,10 @@
 #include "game/combat/rules/HistoryFilter.h"
 #include "game/combat/rules/Modifier.h"
 
-// Modifiers of an ability that narrow down whom it reaches. They always do, whatever their requirements say.
+// Modifiers that narrow down an ability's targets. They always apply, whatever their requirements say.
 class ITargetModifier : public Modifier {
  public:
-  // Leaves those that pass, each once.
+  // Keeps only the targets that pass, each of them once.
   virtual void FilterTargets(CombatantList& availableTargets, const MoveExecutionInfo& execInfo) const = 0;
 
   static void Describe(::Type<ITargetModifier>& type) { type.Base<Modifier>(); }
@@ -25,7 +25,7 @@ class CandidateFilter : public ITargetModifier {
   virtual bool Keeps(const CombatantInstance& candidate, const MoveExecutionInfo& execInfo) const = 0;
 };
 
-// The first three look for status effects with their own tag, or with any if that is None.
+// The first three look for status effects with their own tag, or with any tag if that is None.
 class HasModifierTargetModifier final : public CandidateFilter {
  public:
   ModifierTypeName ModifierToCheck;
@@ -92,7 +92,7 @@ class AffectedByAbilityTargetModifier final : public CandidateFilter, public His
   std::string OnValidate() const override;
 };
 
-// Somebody tried to put an effect with the tag on the candidate, in whatever event and with whatever outcome.
+// Keeps candidates to which somebody tried to apply an effect with the tag, in any event, with any outcome.
 class AffectedByTagTargetModifier : public CandidateFilter {
  public:
   StatusEffectTagType TagToCheck = StatusEffectTagType::Buff;
@@ -108,7 +108,7 @@ class AffectedByTagTargetModifier : public CandidateFilter {
   std::string OnValidate() const final;
 };
 
-// The same, with an eye on event and outcome.
+// The same, but only for certain events and outcomes.
 class ReceivedTagTargetModifier final : public AffectedByTagTargetModifier, public HistoryFilter {
  public:
   static void Describe(::Type<ReceivedTagTargetModifier>& type);
@@ -120,7 +120,7 @@ class ReceivedTagTargetModifier final : public AffectedByTagTargetModifier, publ
   }
 };
 
-// --- by what was put on the members of a group
+// --- by what was applied to the members of a group
 
 class GroupFilter : public ITargetModifier, public HistoryFilter {
  public:
@@ -139,7 +139,7 @@ class GroupFilter : public ITargetModifier, public HistoryFilter {
                     CombatantList& kept) const = 0;
 };
 
-// Keeps those who put something on a member.
+// Keeps candidates that have applied something to a member.
 class GivingFilter : public GroupFilter {
  public:
   static void Describe(::Type<GivingFilter>& type) { type.Base<GroupFilter>(); }
@@ -175,7 +175,7 @@ class AppliedStatModifierTargetModifier final : public GivingFilter {
   bool Suits(const Modifier& modifier) const override;
 };
 
-// Keeps the members on whom something was put.
+// Keeps members to which something was applied.
 class AppliedTagTargetModifier final : public GroupFilter {
  public:
   StatusEffectTagType AppliedTag = StatusEffectTagType::Buff;

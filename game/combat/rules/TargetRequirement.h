@@ -5,8 +5,8 @@
 #include "game/combat/rules/Requirement.h"
 #include "game/combat/sim/MoveExecutionInfo.h"
 
-// A condition on the combatants whom a target type names: all of them have to meet it, if a kind does not say
-// otherwise. So it is met, too, when there is nobody.
+// A condition on the combatants that a target type selects. Unless a class says otherwise, all of them have
+// to meet it. So it is also met if there are none.
 class TargetRequirement : public Requirement {
  public:
   AbilityTargetType TargetType = AbilityTargetType::None;
@@ -21,13 +21,13 @@ class TargetRequirement : public Requirement {
   virtual bool IsMetBy(const CombatantInstance& combatant, const MoveExecutionInfo& execInfo) const = 0;
   virtual bool IsMetByAll(const CombatantList& combatants, const MoveExecutionInfo& execInfo) const;
 
-  // How many of those found are enough.
+  // How many of the combatants found have to meet the condition.
   static std::ptrdiff_t Needed(BattleWords::CharactersAffectedType amount, const CombatantList& found);
   std::ptrdiff_t CountMetBy(const CombatantList& combatants, const MoveExecutionInfo& execInfo) const;
   std::string Targets() const;  // for descriptions
 };
 
-// Whether each combatant is to have the wanted number of things, or all of them together.
+// Whether each combatant must have the wanted count, or all of them together.
 JSON_ENUM(TargetEvaluationType, EachCombatant, AllCombatants);
 
 class CountingRequirement : public TargetRequirement {

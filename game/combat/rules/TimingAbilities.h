@@ -23,13 +23,13 @@ class ModifyTurnMeterAbility final : public CombatAbility {
   std::string OnValidate() const override;
 };
 
-// Makes moves of its targets ready sooner or later.
+// Changes how long its targets have to wait for their moves.
 class AdjustCooldownAbility final : public CombatAbility {
  public:
   static constexpr std::string_view TypeID = "AdjustCooldownAbility";
 
   int32_t AdjustmentValue = 0;
-  ::MoveId MoveId;  // empty: all moves of the type
+  ::MoveId MoveId;  // if empty, all moves of AbilityType
   AbilityMoveType AbilityType = AbilityMoveType::Basic;
   AdjustmentActionType AdjustmentAction = AdjustmentActionType::None;
 

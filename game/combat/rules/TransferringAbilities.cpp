@@ -20,7 +20,7 @@ AbilityHistory Give(const CombatantModifierPair& effect, CombatantInstance& reci
   if (instance.owner == effect.combatantInstance) instance.owner = &recipient;
   if (&recipient == execInfo.actor && execInfo.executionType == MoveExecutionType::Selected &&
       &recipient != execInfo.priorityTarget) {
-    instance.currentTicks = AddPoints(instance.currentTicks, 1);  // this turn's end does not count
+    instance.currentTicks = AddPoints(instance.currentTicks, 1);  // the end of this turn does not count
   }
 
   AbilityExecutionResultType result;
@@ -71,7 +71,7 @@ void TransferringAbility::OnExecute(const RuleList<Modifier>&, MoveExecutionInfo
                                                *effects);
   ReachWith(0, *bearers, execInfo, results);
 
-  if (Steals()) {  // a copy succeeds even from those who dodge
+  if (Steals()) {  // copying works even if the target dodges
     std::erase_if(*effects, [&](const CombatantModifierPair& effect) {
       return !execInfo.targetHitList.IsOnTop(effect.combatantInstance);
     });
@@ -99,7 +99,7 @@ void TransferringAbility::HandOver(const CombatantModifierPairs& effects, MoveEx
   }
 }
 
-// Only the first of the mistakes.
+// Returns only the first mistake.
 std::string TransferringAbility::OnValidate() const {
   if (std::string wrongType = ValidateType(""); !wrongType.empty()) return wrongType;
   if (Amount >= 1) return ValidateStat("");

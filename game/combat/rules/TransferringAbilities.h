@@ -3,13 +3,13 @@
 #include "game/combat/rules/CombatAbility.h"
 #include "game/combat/rules/EffectChoice.h"
 
-// Gives the status effects of its targets to others.
+// Gives status effects of its targets to other combatants.
 class TransferringAbility : public CombatAbility, public EffectChoice {
  public:
   int32_t Amount = 0;
   bool PerCharacter = false;
   AbilityTargetType ApplyTo = AbilityTargetType::None;
-  bool ApplyPerCharacter = false;  // everybody gets everything; else chance deals the effects out
+  bool ApplyPerCharacter = false;  // all get everything; otherwise each effect goes to a random one
 
   virtual bool Steals() const = 0;
   std::string GetDescription() const override;
@@ -33,7 +33,7 @@ class StealModifierAbility final : public TransferringAbility {
   static void Describe(::Type<StealModifierAbility>& type);
 };
 
-// Leaves the effects where they are as well.
+// The targets keep the effects, too.
 class CopyModifierAbility final : public TransferringAbility {
  public:
   static constexpr std::string_view TypeID = "CopyModifierAbility";

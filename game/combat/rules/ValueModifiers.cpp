@@ -57,7 +57,7 @@ void MaxCooldownModifier::Describe(::Type<MaxCooldownModifier>& type) {
 int32_t MaxCooldownModifier::GetAdjustmentValue(MoveExecutionInfo& execInfo) const {
   int32_t value = Signed(AdjustmentValue, AdjustmentAction);
   for (const auto& child : Modifiers) {
-    // The requirements come first: they may draw from the battle's generator for any child.
+    // Check the requirements of every child, and check them first: they may use the battle's random numbers.
     if (!child->CanApply(execInfo) || !IsExactly<MaxCooldownModifier>(*child)) continue;
     value = AddPoints(value, static_cast<const MaxCooldownModifier&>(*child).GetAdjustmentValue(execInfo));
   }

@@ -2,17 +2,16 @@
 
 #include "game/combat/rules/Modifier.h"
 
-// Modifiers that add to a number of moves and abilities. What their children of the same kind add counts
-// with them.
+// Modifiers that add to a number of a move or ability. Their values include children of the same kind.
 
-// To the percentage by which an ability moves turn meters.
+// Adds to the percentage by which an ability moves turn meters.
 class TurnMeterValueModifier final : public Modifier {
  public:
   StatScoringType ScoringType = StatScoringType::None;
   float Value = 0;
 
   using Modifier::GetValue;
-  float GetValue(MoveExecutionInfo& execInfo) const;  // percentages of children are of this one's own number
+  float GetValue(MoveExecutionInfo& execInfo) const;  // children's percentages refer to this one's own value
   std::string GetDescription() const override { return DescribeRule(Type, ScoringType, Value); }
 
   static void Describe(::Type<TurnMeterValueModifier>& type);
@@ -21,7 +20,7 @@ class TurnMeterValueModifier final : public Modifier {
   std::string OnValidate() const override;
 };
 
-// To the chance that an ability runs at all. The ability takes the plain value, without children.
+// Adds to the chance that an ability runs at all. The ability uses the plain value, without children.
 class ExecutionChanceModifier final : public Modifier {
  public:
   StatScoringType ScoringType = StatScoringType::None;
@@ -37,11 +36,11 @@ class ExecutionChanceModifier final : public Modifier {
   std::string OnValidate() const override;
 };
 
-// To the cooldowns of whoever bears it, whatever the type of the move, or to that of the move it belongs to.
+// Adds to all cooldowns of the combatant that has it, or to the cooldown of the move that it belongs to.
 class MaxCooldownModifier final : public Modifier {
  public:
   int32_t AdjustmentValue = 0;
-  AbilityMoveType AbilityType = AbilityMoveType::Basic;  // for the icon and the texts
+  AbilityMoveType AbilityType = AbilityMoveType::Basic;  // only for the icon and the texts
   AdjustmentActionType AdjustmentAction = AdjustmentActionType::None;
 
   std::string_view GetSubType() const override { return Json::NameOf(AbilityType); }
@@ -54,7 +53,7 @@ class MaxCooldownModifier final : public Modifier {
   static void Describe(::Type<MaxCooldownModifier>& type);
 };
 
-// To the ticks of what an ability applies.
+// Adds to the ticks of the effects that an ability applies.
 class TickLifecycleModifier final : public Modifier {
  public:
   int32_t AdjustmentValue = 0;

@@ -13,7 +13,7 @@ class AIAbilityPrototype : public Prototype {
  private:
   void OnSetup(const Json::Value& data, const ProtoDBManager& protoDB) override;
 
-  // Of the three steps, as they are written.
+  // The three steps, as the data spells them.
   std::array<std::string, 3> _searchStats;
   std::array<std::string, 3> _conditions;
 };

@@ -35,14 +35,14 @@ Aim AimOf(const CombatAbility& ability) {
           .wholeTeam = ability.TargetsAoE()};
 }
 
-// The earlier one among equals; null for an empty list.
+// The first one if several are equal; null for an empty list.
 CombatantInstance* GetLowestStaminaTarget(const CombatantList& targets) {
   const auto lowest = std::ranges::min_element(targets, {}, &CombatantInstance::CurrentHealth);
   return lowest == targets.end() ? nullptr : *lowest;
 }
 
-// The weakest of those against whom the combatant is strong; else of those it is no worse against; else of
-// all.
+// The weakest enemy against which the combatant is strong. If there is none, the weakest of those against
+// which it is not at a disadvantage, or else of all.
 void FindDamageTargets(CombatantInstance& combatant, const CombatantList& potentialTargets, bool wholeTeam,
                        CombatantList& foundTargets) {
   const Borrowed<CombatantList> candidates;
@@ -91,7 +91,7 @@ void FindReviveTargets(CombatantInstance& combatant, const CombatantList& potent
   std::ranges::copy(*dead, std::back_inserter(foundTargets));
 }
 
-// Anybody whom the move can reach.
+// Any targets that the move can reach.
 void FindPotentialTargets(CombatantInstance& combatant, const CombatantList& potentialTargets, const Aim& aim,
                           CombatantList& foundTargets) {
   if (aim.self) return foundTargets.push_back(&combatant);
@@ -111,14 +111,14 @@ void FindPotentialTargets(CombatantInstance& combatant, const CombatantList& pot
   }
 }
 
-// The others, such as stuns, it leaves to moves that do more.
+// The AI does not use a move just for one of the others, such as a stun.
 bool IsWorthAMove(const Modifier& modifier) {
   constexpr std::string_view kinds[] = {"StatModifier", "InvisibilityModifier", "ImmunityModifier",
                                         "TrueSightModifier", "AwarenessModifier"};
   return std::ranges::find(kinds, modifier.Type) != std::end(kinds);
 }
 
-// Who of those found bears most of what the ability takes or copies; for a queued move, any of them.
+// The one with the most effects that the ability can take or copy. For a queued move, a random one.
 CombatantInstance* FindBestSuited(const CombatAbility& ability, const CombatantList& found) {
   if (const auto* removing = dynamic_cast<const RemoveByTagAbility*>(&ability)) {
     return CombatSimHelpers::GetCombatantWithMostModifiers(found, removing->ModifierTag, true);
@@ -204,7 +204,7 @@ void AICharacterController::FindTargets(const MoveInstance& move, MoveExecutionI
              type == QueueMoveCombatAbility::TypeID) {
     FindPotentialTargets(combatant, potentialTargets, aim, foundTargets);
     if (aim.wholeTeam) return;
-    // One was found, so this changes no choice. But it draws from the battle's generator.
+    // There is only one, so this changes nothing. But it uses the battle's random numbers.
     if (CombatantInstance* best = FindBestSuited(*first, foundTargets)) foundTargets.assign(1, best);
   } else {
     LoggingManager::LogError("move.FirstAbilityType [" + std::string(type) +

@@ -22,7 +22,7 @@ bool AICharacterControllerV2::TryMakeDecision(CombatantInstance& combatant, Comb
       AIMoveCancelFilter::BuildAiProfileMask(combatant, *everybody, potentialTargets, *history, *moves);
   const AIProfileResultData selection =
       battle.GetAIProfileSelection(combatant.GetAIProfileID(), AISet::Basic, mask);
-  // Without any weight the profile says Basic, also when that cannot be used.
+  // If no kind of move has a weight, the profile says Basic, even if that cannot be used.
   std::shared_ptr<MoveInstance> move = combatant.GetSelectableMoveByType(selection.moveType);
   if (!mask[static_cast<size_t>(selection.moveType)]) move = moves->empty() ? nullptr : moves->front();
   if (!move) return true;
@@ -59,7 +59,7 @@ CombatantInstance* AICharacterControllerV2::GetRandomTarget(CombatantInstance& c
                         " is not supported.");
     return nullptr;
   }
-  // Here taunts and invisibility count for blows at a whole team, too.
+  // Here, taunts and invisibility also matter for attacks on a whole team.
   if (targetType == AbilityTargetType::EnemyAOE) targetType = AbilityTargetType::EnemySingle;
   if (targetType == AbilityTargetType::FriendlyAOEExcludeMainTarget) {
     targetType = AbilityTargetType::FriendlyAOE;

@@ -10,8 +10,8 @@
 
 namespace {
 
-// A rule holds for the profiles on its list, and only so often. Where it does not apply, the move is struck
-// out just as if it held. Each question draws one number from the battle's generator.
+// A rule applies only to the profiles on its list, and only with a certain chance. If it does not apply, the
+// move is ruled out just as if it did. Each call uses one of the battle's random numbers.
 bool IsIgnored(const CombatantInstance& combatant, const std::vector<AIProfileId>& profileIDs,
                int32_t triggerPercent) {
   const int32_t roll = combatant.Battle().Random().Range(0, 100);
@@ -19,7 +19,7 @@ bool IsIgnored(const CombatantInstance& combatant, const std::vector<AIProfileId
          std::ranges::find(profileIDs, combatant.GetAIProfileID()) == profileIDs.end();
 }
 
-// Nobody on the combatant's side is hurt enough to heal.
+// Nobody on the combatant's side is hurt enough to be healed.
 bool IsTeamHealthy(const CombatantInstance& combatant, const CombatantList& currentCombatants,
                    const CombatAITuning& tuning) {
   if (IsIgnored(combatant, tuning.HealFilterProfileID, 100)) return true;
@@ -37,7 +37,7 @@ bool IsTeamHealthy(const CombatantInstance& combatant, const CombatantList& curr
          sum / count * 100 > static_cast<float>(tuning.AverageTeamPercentHealthBelowWhichAiHeals);
 }
 
-// Too few friends are about to hide behind, or to hide.
+// The combatant has no friends to hide behind, or to hide.
 bool IsAlone(const CombatantInstance& combatant, const CombatantList& currentCombatants,
              const std::vector<AIProfileId>& profileIDs, int32_t triggerPercent) {
   if (IsIgnored(combatant, profileIDs, triggerPercent)) return true;

@@ -3,7 +3,7 @@
 #include "game/combat/sim/CombatantInstance.h"
 #include "game/data/tables/AIProfileData.h"
 
-// Strikes out the kinds of move that an AI cannot, or had better not, use in this turn.
+// Rules out the kinds of moves that an AI cannot, or should not, use in this turn.
 class AIMoveCancelFilter {
  public:
   static AIProfileMask BuildAiProfileMask(CombatantInstance& combatant,
@@ -15,7 +15,7 @@ class AIMoveCancelFilter {
                                               const CombatantList& potentialTargets,
                                               MoveHistoryList& turnHistory, AbilityMoveType moveType,
                                               const CombatantInstance::MoveEntries& selectableMoves);
-  // Whether now is a time to taunt; true for every move that does not.
+  // Whether this is a good time to taunt. Always true for moves that do not taunt.
   static bool TauntCheck(const CombatantInstance& combatant, const CombatantList& currentCombatants,
                          const MoveInstance& selectedMove, MoveExecutionInfo& execInfo);
   static bool IsTeamTaunting(const CombatantInstance& combatant, const CombatantList& currentCombatants);

@@ -20,6 +20,6 @@ struct AbilitySelectionParams {
   std::string abilityProtoID;
   std::vector<Target> targetFloaters;
 
-  // A negative index is no choice.
+  // A negative index means that nothing was chosen.
   void OnSelectionMade(int32_t index, EventManager& events) const;
 };

@@ -16,7 +16,7 @@ bool CanDefend(const BattleInstance& battle, const EncounterCharacterSlotMapping
 
 }  // namespace
 
-// An empty wave would be won without a blow.
+// A wave without defenders would be won without a fight.
 std::string ArenaManager::ObjectionTo(const BattleInstance& battle) {
   if (battle.Encounters.empty()) return "Battle \"" + battle.ID + "\" has no encounters";
   for (const EncounterLayoutData& wave : battle.Encounters) {
@@ -102,7 +102,7 @@ void ArenaManager::StartEncounter(int32_t index) {
   _battleModel.CallMoveUpdate(MoveExecutionType::BeginEncounter, nullptr);
 }
 
-// What one of them brings along for good may be for all.
+// Permanent effects of one member may be for the whole team, so apply them all before anybody has entered.
 void ArenaManager::Enter(const ArenaTeamInstance& team) {
   for (const auto& combatant : team.TeamMembers())
     _battleModel.CallMoveUpdate(MoveExecutionType::Alive, combatant.get());
@@ -136,7 +136,7 @@ void ArenaManager::ApplyBattleMoves(const std::vector<std::string>& moveIds, con
   }
 }
 
-// Among those of the characters who stand in the team.
+// Only between characters that are in the team.
 void ArenaManager::ApplyBonds(const BattleInstance::Characters& characters,
                               const ArenaTeamInstance& team) const {
   BattleInstance::Characters members;
@@ -149,7 +149,7 @@ void ArenaManager::ApplyBonds(const BattleInstance::Characters& characters,
   }
 }
 
-// Whoever acts before any meter has moved would count its cooldowns down one turn too early.
+// If a combatant acts before any meter has moved, its cooldowns would count down one turn too early.
 void ArenaManager::ApplyFudgeFirstCharacterAbilityCooldownHack() {
   const Borrowed<CombatantList> combatants;
   _battleModel.GetCurrentCombatants(*combatants);
@@ -174,7 +174,7 @@ void ArenaManager::EndBattle() {
   _battleModel.Events().TriggerEvent(SimArenaFinishEvent, {_battleModel.BattleResults()->Conquered});
 }
 
-// Only the last wave's defenders are on record.
+// The results contain only the defenders of the last wave.
 void ArenaManager::CalculateBattleRewards() {
   BattleResultData& results = *_battleModel.BattleResults();
   results.NumberOfDeath = 0;
@@ -191,15 +191,15 @@ void ArenaManager::CalculateBattleRewards() {
   results.Conquered = DecideWinner();
 }
 
-// True for the attackers.
+// True if the attackers have won.
 bool ArenaManager::DecideWinner() {
-  // To beat one wave and go home is no victory.
+  // Going home before the last wave is no victory.
   if (std::ssize(_battleModel.EncounterDefenders()) < MaxEncounters()) return false;
   const auto lives = [](const auto& combatant) { return combatant->HasHealthLeft(); };
   if (std::ranges::any_of(_encounter->Defenders().TeamMembers(), lives)) return false;
   if (std::ranges::any_of(_battleModel.Attackers()->TeamMembers(), lives)) return true;
 
-  // Both sides fell: whoever struck the last blow stands a little longer.
+  // Both sides have fallen, so the one that struck the last blow wins.
   const CombatantInstance* last = _battleModel.GetLastAttackingCombatant();
   if (!last) return false;
   if (last->IsUserTeam()) return true;
@@ -209,7 +209,7 @@ bool ArenaManager::DecideWinner() {
   return false;
 }
 
-// Auto or the call home may have come before the question.
+// The player may have switched to auto-play, or called the heroes home, before this question came.
 bool ArenaManager::IsToChoose(const CombatantInstance& combatant) const {
   return !_battleModel.RecallTrigger && _encounter &&
          _encounter->Meter().CurrentTurnInstance().Combatant() == &combatant &&

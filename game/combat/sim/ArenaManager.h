@@ -6,7 +6,7 @@
 #include "game/combat/sim/EncounterInstance.h"
 #include "game/combat/sim/IBattleSim.h"
 
-// All by combatant id.
+// The keys of all maps are ids of combatants.
 struct SimArenaBeginData {
   Json::OrderedMap<std::shared_ptr<const CharacterInstance::CachedData>> CharacterList;
   Json::OrderedMap<int32_t> StartingHealths;
@@ -18,17 +18,17 @@ struct SimArenaFinishData {
 };
 
 // The simulation of one battle: wave after wave, turn after turn. It draws nothing and never runs ahead of
-// the view: a frame does something only once the view has played all that happened before.
+// the view: it only goes on when the view has shown everything that happened before.
 class ArenaManager final : public Tracked, public IBattleSim {
  public:
   static constexpr EventName<SimArenaBeginData> SimArenaBeginEvent{"SimArenaBeginEvent"};
   static constexpr EventName<SimArenaFinishData> SimArenaFinishEvent{"SimArenaFinishEvent"};
   static constexpr EventName<Ref<BattleModel>> StartEncounterEvent{"StartEncounterEvent"};
 
-  // Why the battle cannot be fought; "" if it can. The constructor throws it.
+  // Why the battle cannot be fought; "" if it can. The constructor throws this text.
   static std::string ObjectionTo(const BattleInstance& battle);
 
-  // The moves, by id, are extra ones for everybody on that side.
+  // The lists contain ids of extra moves for everybody on that side.
   ArenaManager(BattleModel& battleModel, const BattleInstance& battleInstance,
                std::vector<std::string> attackerMoves = {}, std::vector<std::string> defenderMoves = {});
 
@@ -65,7 +65,7 @@ class ArenaManager final : public Tracked, public IBattleSim {
   const BattleInstance& _battleInstance;
   std::vector<std::string> _attackerMoves;
   std::vector<std::string> _defenderMoves;
-  std::unique_ptr<EncounterInstance> _encounter;  // the last one stays, until the next begins
+  std::unique_ptr<EncounterInstance> _encounter;  // the last one stays until the next begins
   bool _waitingForCombatTransitionToFinish = false;
   bool _encounterRunning = false;
   bool _arenaRunning = false;

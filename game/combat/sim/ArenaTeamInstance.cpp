@@ -15,7 +15,7 @@ ArenaTeamInstance::ArenaTeamInstance(BattleModel& battle, const SuperteamInstanc
       LoggingManager::LogError(objection);
       continue;
     }
-    // Histories name who was hit by the id alone.
+    // Histories identify the targets by their ids alone.
     const ArenaTeamInstance* attackers = battle.Attackers();
     if (GetRPGCombatantByID(character->ID()) ||
         (attackers && attackers->GetRPGCombatantByID(character->ID()))) {

@@ -10,7 +10,7 @@ class ArenaTeamInstance {
                     const std::vector<std::shared_ptr<CharacterInstance>>& members, int32_t factionID,
                     CharacterControllerType controllerType, const CharacterStatusMap& characterStatusData);
   ~ArenaTeamInstance();
-  // Why the character cannot fight; "" if it can. Such a one is left out, as is one whose id is taken.
+  // Why the character cannot fight; "" if it can. Such characters are left out, and so are duplicate ids.
   static std::string ObjectionTo(const CharacterInstance& character);
 
   const std::vector<std::shared_ptr<CombatantInstance>>& TeamMembers() const { return _teamMembers; }
@@ -18,12 +18,12 @@ class ArenaTeamInstance {
   int32_t MemberCount() const { return static_cast<int32_t>(_teamMembers.size()); }
   CombatantInstance* GetRPGCombatantByID(std::string_view id) const;
   std::vector<std::string> GetCharacterIDList() const;
-  // By combatant id.
+  // The keys are ids of combatants.
   Json::OrderedMap<std::shared_ptr<const CharacterInstance::CachedData>>
   GetCharacterInstanceCachedDataDictionary() const;
   Json::OrderedMap<int32_t> GetTeamHealth() const;
 
-  // Everybody is dead or recalled, or the side was made to give up.
+  // Everybody is dead or recalled, or ForceResign was called.
   bool HasResigned() const;
   void ForceResign() { _forceResign = true; }
   void SetController(CharacterControllerType controllerType);

@@ -20,7 +20,7 @@ CharacterStatusMap ReadStatuses(const Json::Value& statuses) {
   return Json::Converter::AsObjectDictionary<CharacterStatusData>(statuses, &CharacterStatusData::FromJson);
 }
 
-// What is empty is left out.
+// Leaves out empty lists.
 template <class Items, class Save>
 void Write(const Json::Builder& data, std::string_view key, const Items& items, Save save) {
   if (!items.empty()) data[key] = Json::Builder::Build(items, save);

@@ -38,24 +38,24 @@ class BattleInstance {
   bool IsPVP = false;
   bool IsSurvivalMode = false;
   std::string BattleReplayDataID;
-  bool IsFakeBattle = false;  // made on the client: the server knows nothing of it
+  bool IsFakeBattle = false;  // made by the client; the server does not know it
   bool IsReplay = false;
 
   BattleInstance() = default;
   explicit BattleInstance(std::string matchmakingBand) : MatchmakingBand(std::move(matchmakingBand)) {}
   BattleInstance(const Json::Value& data, const DesignData& design,
                  CharacterControllerType attackerController, CharacterControllerType defenderController);
-  // In the same keys. Controllers and the two last flags stay behind.
+  // Uses the keys that the constructor reads. Leaves out the controllers and the last two flags.
   Json::Builder Save() const;
-  // Lets go of everybody who fought. Whoever still holds the battle can tell which one it was, and where.
+  // Releases everybody who fought. What is left says which battle it was, and where.
   void Teardown();
 
-  // A battle of the design against these attackers. Throws if the design knows no such battle.
+  // Creates a battle of the design data with these attackers. Throws if there is no such battle.
   static std::shared_ptr<BattleInstance> CreateFakeBattleFromScriptedBattle(
       const Json::Value& attackingCharacters, CharacterControllerType attackerController,
       CharacterControllerType defenderController, const std::string& scriptedBattle,
       const DesignData& design);
-  // Knows only what decides about the price of a battle.
+  // Contains only what the price of a battle depends on.
   static std::shared_ptr<BattleInstance> CreateFakeBattleInstanceForCostInfo(bool isPvp);
 
   static int32_t GetCharactersPower(const Characters& characters);

@@ -11,7 +11,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/tables/ProgressionDataManager.h"
 
-// What one event of the battle works with.
+// The working data for one event of the battle.
 struct BattleModel::EventRun {
   CombatantList combatants;
   std::vector<size_t> order;
@@ -28,7 +28,7 @@ struct BattleModel::EventRun {
   }
 };
 
-// What the fallen held up on others has ended, though no move may have reached those since.
+// Updates the effects on the screen: those that depended on a fallen combatant may have ended unseen.
 static void ShowWhatTheFallenLeave(const BattleModel& battle) {
   if (!battle.Events().IsHeard(BattleWords::CombatStatusSetEvent)) return;
   const Borrowed<CombatantList> everybody;
@@ -75,7 +75,7 @@ ArenaTeamInstance& BattleModel::PushDefenders(
       _battleInstance->DefenderController, _battleInstance->DefenderCharacterStatusData));
 }
 
-// The results stay, and so does the state of the generator.
+// Keeps the results, and the state of the random numbers.
 void BattleModel::OnFinishBattle() {
   if (!_battleInstance) return;
   _services.offerToTutorial(*_battleResults);
@@ -98,7 +98,7 @@ void BattleModel::DismissTeams() {
   _battleInstance = nullptr;
 }
 
-// --- how the player likes to watch
+// --- the player's settings
 
 bool BattleModel::IsBattleHeadless() {
   return IsBatchRunning || Preferences::GetInt(HeadlessBattleTogglePrefsKey) != 0;
@@ -141,14 +141,14 @@ void BattleModel::CallMoveUpdate(MoveExecutionType moveEvent, CombatantInstance*
     return CallMoveUpdate(MoveExecutionType::EndTurn, instigator);
   }
   RunPasses(*run, moveEvent);
-  // Who is felled as a turn begins has the last move at its end. After any other event nothing may follow.
+  // When a turn begins, last moves wait for its end. After other events, there may be no later chance.
   if (moveEvent != MoveExecutionType::BeginTurn && moveEvent != MoveExecutionType::Selected)
     RunPreDeathMoves(*run);
   GenerateDeathChecks();
   for (const size_t i : run->order) run->combatants[i]->CleanupExpiredModsAndMoves();
 }
 
-// Everybody does one thing before anybody does the next: what the first pass changed counts in the second.
+// All combatants finish one pass before the next begins, so what the first pass changes affects the second.
 void BattleModel::RunPasses(EventRun& run, MoveExecutionType moveEvent) {
   enum Pass { Modifiers, AppliedEffects, QueuedMoves, OwnMoves, AppliedMoves, MovesQueuedNow, Last };
   for (int pass = Modifiers; pass != Last; ++pass) {
@@ -177,8 +177,8 @@ void BattleModel::RunPasses(EventRun& run, MoveExecutionType moveEvent) {
   }
 }
 
-// Again and again, as long as a last move may have brought somebody else to theirs. Two who save themselves
-// and fell each other for ever go on at the next turn's end.
+// Repeats this, since a last move may kill somebody who has a last move, too. If two combatants keep killing
+// each other and saving themselves, they go on at the end of the next turn.
 void BattleModel::RunPreDeathMoves(EventRun& run) {
   constexpr int mostPasses = 64;
   bool used = true;
@@ -195,8 +195,8 @@ void BattleModel::RunPreDeathMoves(EventRun& run) {
   }
 }
 
-// The user's team first, in order. After a deed of the enemy's, the enemies before them, from the last to the
-// first.
+// The user's team comes first, in order. But after an action of an enemy, the enemies come before it, from
+// the last to the first.
 void BattleModel::CalculateCombatantTickOrder(const CombatantInstance* instigator,
                                               const CombatantList& combatants, std::vector<size_t>& order) {
   const bool enemiesFirst = instigator && !instigator->IsUserTeam();
@@ -239,7 +239,7 @@ void BattleModel::CheckForAbilityType(const MoveHistory& history, std::string_vi
   }
 }
 
-// Tells the view who did not survive their last move. It answers when it has shown them fall.
+// Tells the view who did not survive their last move. The view answers when it has shown them fall.
 void BattleModel::GenerateDeathChecks() {
   if (_combatantsToDeathCheck.empty()) return;
   for (const int32_t faction : {BattleWords::AttackerFactionID, BattleWords::DefenderFactionID}) {
@@ -275,7 +275,7 @@ void BattleModel::QueueMoveHistory(MoveHistoryList& moveHistoryList) {
   EnqueuePreDeathMoveHistory();
 }
 
-// The last moves that ran inside a blow follow the move that dealt it.
+// Last moves that ran during a blow are shown after the move that dealt it.
 void BattleModel::EnqueuePreDeathMoveHistory() {
   for (auto& [depth, history] : _preDeathMoves) _moveHistories.push_back(std::move(history));
   _preDeathMoves.clear();
@@ -301,7 +301,7 @@ void BattleModel::QueuePreDeathMoveHistory(std::shared_ptr<MoveHistory> moveHist
   _preDeathMoves.emplace(depth, std::move(moveHistory));
 }
 
-// Nobody dies twice of one blow.
+// A combatant dies only once from the same blow.
 void BattleModel::AddCombatantToDeathChecks(CombatantInstance& combatant) {
   AddOnce(_combatantsToDeathCheck, &combatant);
 }
@@ -310,7 +310,7 @@ CombatantInstance* BattleModel::GetLastAttackingCombatant() const {
   return _lastAttackers.empty() ? nullptr : _lastAttackers.front();
 }
 
-// From the front up to the first of the user's team, who is taken out, too.
+// Removes and returns all up to the first one of the user's team, which is removed, too.
 CombatantList BattleModel::GetLastAttackingEnemyCombatants() {
   const auto user = std::ranges::find_if(_lastAttackers, &CombatantInstance::IsUserTeam);
   CombatantList enemies(_lastAttackers.begin(), user);
@@ -318,7 +318,7 @@ CombatantList BattleModel::GetLastAttackingEnemyCombatants() {
   return enemies;
 }
 
-// --- who is there
+// --- the combatants
 
 CombatantInstance* BattleModel::GetCombatantInstance(std::string_view combatantId) const {
   CombatantInstance* found = _attackers ? _attackers->GetRPGCombatantByID(combatantId) : nullptr;
@@ -329,7 +329,7 @@ CombatantInstance* BattleModel::GetCombatantInstance(std::string_view combatantI
   return found;
 }
 
-// A defender may stand in more than one wave.
+// A defender may be in more than one wave.
 CombatantInstance* BattleModel::FindCurrentCombatant(std::string_view combatantId) const {
   CombatantInstance* attacker = _attackers ? _attackers->GetRPGCombatantByID(combatantId) : nullptr;
   if (attacker || _encounterDefenders.empty()) return attacker;
@@ -370,7 +370,7 @@ float BattleModel::GetAverageMaxHealth() const {
   return count > 0 ? sum / count : 0;
 }
 
-// --- what the view has come to
+// --- what the view has shown
 
 void BattleModel::OnDeathChecksShown(const std::vector<std::string>& ids) {
   for (const std::string& id : ids) {
@@ -402,7 +402,7 @@ void BattleModel::UpdateCombatantView(const std::string& sourceCombatantId,
   } else if (snapshot->HealthState == HealthState::Died) {
     show(CharacterDiedEvent, snapshot->Health, snapshot->MaxHealth);
   }
-  // Said once, however many of the move's choreographies reach the same target.
+  // Sent only once, even if several of the move's choreographies reach the same target.
   if (Events().IsHeard(ShowTextEffects) && !std::ranges::count(_told, targetCombatantId)) {
     _told.push_back(targetCombatantId);
     Events().TriggerEvent(ShowTextEffects, {targetCombatantId, snapshot->AbilityExecutionResults});

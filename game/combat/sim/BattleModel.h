@@ -12,17 +12,17 @@ class CombatAITuningDataManager;
 class OptionsManager;
 class Profile;
 
-// What a battle needs of the rest of the game.
+// What a battle needs from the rest of the game.
 struct BattleServices {
   DesignData design;
   const CombatAITuningDataManager& aiTuning;
   EventManager& events;
-  // --- only for battles that somebody watches
+  // --- only for battles that are shown
   OptionsManager* options = nullptr;
-  Action<BattleResultData&> offerToTutorial = {};  // which may give another result to a battle of its own
+  Action<BattleResultData&> offerToTutorial = {};  // the tutorial may change the result of its own battle
 };
 
-// What the view has just shown of a combatant: a health, or its shields.
+// What the view has just shown for a combatant: its health or its shields.
 struct ShownHealthData {
   std::string CombatantID;
   std::string AttackerCombatantID;
@@ -36,9 +36,9 @@ struct ShownTextEffectsData {
   std::vector<CombatantExecutionResultSnapshot> TextEffectData;
 };
 
-// The state of the battle that is being fought, and the one way in which its events run: everybody's
-// modifiers and moves react to them, in a fixed order. What happens is queued for the view. One model serves
-// all battles of a run; its generator is seeded once.
+// The state of the battle that is being fought. All events of the battle run here: everybody's modifiers and
+// moves react to them, in a fixed order. The results are queued for the view. One model is used for all
+// battles until the game ends; its random numbers are seeded once.
 class BattleModel final : public Tracked {
  public:
   static constexpr EventName<ShownHealthData> UpdateHealthEvent{"UpdateHealthOfPerformer"};
@@ -46,15 +46,15 @@ class BattleModel final : public Tracked {
   static constexpr EventName<ShownHealthData> CharacterDiedEvent{"CharacterDied"};
   static constexpr EventName<ShownHealthData> CharacterRevivedEvent{"CharacterRevived"};
   static constexpr EventName<ShownTextEffectsData> ShowTextEffects{"ShowTextEffects"};
-  // Between the battle screen and the view.
+  // Sent between the battle screen and the view.
   static constexpr EventName<float> CombatAnimationSpeedChangeEventName{"CombatAnimationSpeedChanged"};
   static constexpr EventName<float> CombatAnimationSpeedApplyModifierEventName{
       "CombatAnimationSpeedApplyModifier"};
-  // A battle is won: the id of its design.
+  // A battle was won. The value is the id of its design.
   static constexpr EventName<std::string> OnBattleFinishedEventName{"OnBattleFinishedEvent"};
 
   static constexpr const char* HeadlessBattleTogglePrefsKey = "HeadlessBattleToggle";
-  static inline bool IsBatchRunning = false;  // its battles are fought unseen too
+  static inline bool IsBatchRunning = false;  // the battles of a batch are not shown, either
   static bool IsBattleHeadless();
 
   explicit BattleModel(const BattleServices& services);
@@ -63,8 +63,8 @@ class BattleModel final : public Tracked {
   // The instance must outlive the battle.
   void OnStartBattle(const BattleInstance& battleInstance, bool autoPlay);
   ArenaTeamInstance& PushDefenders(const std::vector<std::shared_ptr<CharacterInstance>>& defenders);
-  void OnFinishBattle();  // the server has taken the result
-  // What the tutorial's first battle pretends to have earned: what the player has anyway.
+  void OnFinishBattle();  // called after the server has accepted the result
+  // The rewards that the tutorial's first battle displays. The player has them anyway.
   static std::vector<Reward> GenerateFTUERewards(Profile& profile);
 
   const BattleServices& Services() const { return _services; }
@@ -85,12 +85,12 @@ class BattleModel final : public Tracked {
   const std::shared_ptr<BattleResultData>& BattleResults() const { return _battleResults; }
 
   int32_t CurrentEncounter = 0;
-  bool Paused = false;  // nobody decides anything
+  bool Paused = false;  // while true, nobody decides anything
   bool RecallTrigger = false;
-  bool CachedTrackingAIState = false;  // whether the player lets the heroes fight alone
+  bool CachedTrackingAIState = false;  // whether the heroes fight by themselves
   CombatantInstance* LastInstigator = nullptr;
 
-  // --- how the player likes to watch
+  // --- the player's settings
   float AnimationSpeedModifier = 1;  // a choreography may slow things down for a while
   void ResetAnimationSpeedModifier() { AnimationSpeedModifier = 1; }
   float GetPlayerPrefsAnimationSpeed() const;
@@ -109,7 +109,7 @@ class BattleModel final : public Tracked {
   int32_t Turns() const { return _turns; }
   CombatantInstance* LastToAct() const { return _lastToAct; }  // whose turn it is, or was last
   void CallMoveUpdate(MoveExecutionType moveEvent, CombatantInstance* instigator);
-  // Runs the events for everybody who, as the queue for the view tells, died or was revived.
+  // Runs the events for everybody who died or was revived, according to the queue for the view.
   void CheckForDeathOrRevive();
   static void CalculateCombatantTickOrder(const CombatantInstance* instigator,
                                           const CombatantList& combatants, std::vector<size_t>& order);
@@ -125,8 +125,8 @@ class BattleModel final : public Tracked {
   const MoveHistoryList& GetTurnMoveHistory() const { return _turnMoveHistory; }
   void ClearTurnMoveHistory() { _turnMoveHistory.clear(); }
 
-  // --- last moves of the dying. What they do is shown after the blow that set them off.
-  // They are grouped by how deep the blow lies: one that answers another is shown after that.
+  // --- last moves of the dying. What they do is shown after the blow that triggered them.
+  // `depth` puts them in order: a last move that reacts to another one is shown after that.
   int32_t GetPreDeathDepth() const { return _preDeathDepth; }
   void IncreasePreDeathQueueDepth() { ++_preDeathDepth; }
   void QueuePreDeathMoveHistory(std::shared_ptr<MoveHistory> moveHistory, int32_t depth);
@@ -135,20 +135,20 @@ class BattleModel final : public Tracked {
   CombatantInstance* GetLastAttackingCombatant() const;
   CombatantList GetLastAttackingEnemyCombatants();
 
-  // --- who is there
+  // --- the combatants
   CombatantInstance* GetCombatantInstance(std::string_view combatantId) const;
   CombatantInstance* FindCurrentCombatant(std::string_view combatantId) const;  // not of earlier waves
   void GetCurrentCombatants(CombatantList& combatants) const;  // the attackers, then the newest defenders
-  // The same in an emptied list, but without defenders between two waves.
+  // Clears the list first. Between two waves, it contains no defenders.
   void GetAllCurrentCombatants(CombatantList& combatants) const;
   float GetAverageMaxHealth() const;
   AIProfileResultData GetAIProfileSelection(std::string_view name, AISet aiSet,
                                             const AIProfileMask& mask) const;
 
-  // The view has shown what the current history did to the target: its combatant follows.
+  // Called when the view has shown what the current history did to the target. Updates combatant and screen.
   void UpdateCombatantView(const std::string& sourceCombatantId, const std::string& targetCombatantId);
   bool WasMissed(const std::string& combatantId) const;  // by the current history's move
-  // Does at once what a view does to the battle while it plays the current history.
+  // Does everything at once that a view does to the battle while it plays the current history.
   void ShowUnseen(const MoveHistory& history);
   std::shared_ptr<MoveHistory> PlayMoveHistoryUnseen();  // the same with the next one, if there is one
 
@@ -174,9 +174,9 @@ class BattleModel final : public Tracked {
   CombatantInstance* _lastToAct = nullptr;
 
   MoveHistoryList _moveHistories;  // emptied when the view has taken the last one
-  size_t _popped = 0;              // so many of them it has taken
+  size_t _popped = 0;              // how many of them the view has taken
   std::shared_ptr<MoveHistory> _currentMoveHistory;
-  std::vector<std::string> _told;  // over whom its texts have been shown
+  std::vector<std::string> _told;  // the combatants whose texts have been shown
   MoveHistoryList _turnMoveHistory;
   std::multimap<int32_t, std::shared_ptr<MoveHistory>> _preDeathMoves;  // by depth
   int32_t _preDeathDepth = 0;

@@ -3,7 +3,7 @@
 #include "game/combat/sim/CharacterStatusData.h"
 #include "game/data/records/Reward.h"
 
-// How a battle ended. The simulation tells who won and who is left, the server's answer fills in the rest.
+// How a battle ended. The simulation says who won and who is left, and the server's reply fills in the rest.
 class BattleResultData : public RewardContainer {
  public:
   std::string Kind;        // a BattleKind's name
@@ -23,7 +23,7 @@ class BattleResultData : public RewardContainer {
   std::string ScriptedBattleID;
   std::string BattleID;
   int32_t NumberOfDeath = 0;          // attackers that died at least once
-  bool NoBlowHurtsDefenders = false;  // at least one of those who are left
+  bool NoBlowHurtsDefenders = false;  // a defender who is left cannot be hurt
 
   // --- between two players
   std::string AttackerName, DefenderName;
@@ -42,6 +42,6 @@ class BattleResultData : public RewardContainer {
   int32_t AttackerTotalBonusPoints() const;
   static int32_t GetNumAliveCharacters(const CharacterStatusMap& characters);
 
-  Json::Builder Store() const;  // as the server wants to hear it
+  Json::Builder Store() const;  // in the form that the server expects
   std::string ToString() const;
 };

@@ -2,8 +2,8 @@
 
 #include "json/Standard.h"
 
-// A working object lent from a pool: empty when it comes, given back at the end of the scope. A turn needs
-// many short-lived lists, and none of them is allocated twice.
+// A temporary object from a pool. It is empty at first, and returns to the pool at the end of the scope. A
+// turn needs many short-lived lists, and this way none of them is allocated twice.
 //
 //   const Borrowed<CombatantList> enemies;
 //   TargetUtils::FindEnemyTargets(combatant, targets, *enemies);

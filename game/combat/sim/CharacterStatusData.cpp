@@ -12,8 +12,8 @@ CharacterStatusData::CharacterStatusData(int32_t health, int32_t maxHealth, int3
   SetShields(shields);
 }
 
-// Health is kept in proportion to what the character itself brings, without the modifiers of the battle.
-// Halves go to the even neighbour, but nobody is rounded to death.
+// Health is stored in proportion to the character's own maximum, without the modifiers of the battle. Halves
+// are rounded to the even number, but never to 0 for somebody who is alive.
 CharacterStatusData CharacterStatusData::CreateFromCombatant(const CombatantInstance& combatant) {
   const int32_t maxHealth = combatant.GetMaxHPWithGearAsInt();
   const int32_t health =

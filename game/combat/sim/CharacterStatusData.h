@@ -5,7 +5,7 @@
 
 class CombatantInstance;
 
-// How a character came out of a battle, and so goes into the next one.
+// A character's state after one battle, and therefore at the start of the next one.
 class CharacterStatusData {
  public:
   float Speed = 0;

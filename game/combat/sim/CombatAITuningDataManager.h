@@ -3,8 +3,8 @@
 #include "game/cellar/DataLoader.h"
 #include "game/cellar/Fields.h"
 
-// When the profile-driven AI holds a move back. Chances and healths in percent; each rule is for the profiles
-// on its list.
+// When the profile-driven AI does not use a move. Chances and healths are percentages. Each rule applies only
+// to the profiles on its list.
 struct CombatAITuning {
   Within<0, 100> PercentChanceToCancelTauntWhenAlone;
   Within<0, 100> PercentChanceToCancelTauntWhenAnotherTauntActive;
@@ -20,7 +20,7 @@ struct CombatAITuning {
 
 class CombatAITuningDataManager : public Tracked {
  public:
-  // What cannot be read leaves the tuning as it was.
+  // If the data cannot be read, the tuning stays as it was.
   void ReloadData(const DataLoader& load, bool isTextFile = true);
   const CombatAITuning& Tuning() const { return _tuning; }
 

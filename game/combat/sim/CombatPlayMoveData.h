@@ -3,7 +3,7 @@
 #include "game/cellar/HeroStat.h"
 #include "game/cellar/RuleEnums.h"
 
-// Moves and status effects as a timeline knows them. The simulation itself tells the view in MoveHistory.
+// Moves and status effects in the terms of timelines. The simulation itself uses MoveHistory for the view.
 
 enum class CombatAbilityType : int32_t {
   None,

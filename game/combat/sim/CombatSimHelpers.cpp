@@ -16,7 +16,7 @@ void AddAll(const MoveExecutionInfo& execInfo, CombatantList& targets, Wanted wa
   std::ranges::copy_if(*execInfo.targetList, std::back_inserter(targets), wanted);
 }
 
-// Draws only if there is somebody.
+// Uses a random number only if there is a candidate.
 template <class Wanted>
 void AddOneByChance(const MoveExecutionInfo& execInfo, CombatantList& targets, Wanted wanted) {
   const Borrowed<CombatantList> eligible;
@@ -72,7 +72,7 @@ void Collect(CombatantInstance& combatant, const CombatSimHelpers::EffectFilter&
   }
 }
 
-// Of those from the first on.
+// Drops random pairs from the index `first` on, until `amount` of them are left.
 void DropByChance(CombatantModifierPairs& pairs, std::ptrdiff_t first, int32_t amount) {
   while (std::ssize(pairs) - first > std::max(amount, 0)) {
     IRandomNumberGenerator& random = pairs.back().combatantInstance->Battle().Random();

@@ -8,7 +8,7 @@ class CharacterModifier;
 class Lifecycle;
 class MoveInstance;
 
-// One status effect and who bears it: an applied modifier or an applied move, the other one is null.
+// A status effect and its bearer. It is either a modifier or a move; the other pointer is null.
 struct CombatantModifierPair {
   CombatantInstance* combatantInstance;
   std::shared_ptr<CharacterModifier> characterModifier;
@@ -19,11 +19,11 @@ struct CombatantModifierPair {
 
 using CombatantModifierPairs = std::vector<CombatantModifierPair>;
 
-// What abilities and requirements ask about the combatants of the running battle. Chance comes from the
-// battle's generator. Lists are added to.
+// Answers questions of abilities and requirements about the combatants of the running battle. Random choices
+// use the battle's random numbers. Results are added to the lists.
 class CombatSimHelpers {
  public:
-  // Whom an ability reaches.
+  // Finds the targets of an ability.
   static void GetTargetsFromExecInfo(const MoveExecutionInfo& execInfo, AbilityTargetType targetType,
                                      CombatantList& targets);
   static void FindFirstTargetWhoPerformedAMove(const MoveExecutionInfo& execInfo, CombatantList& targets);
@@ -33,17 +33,17 @@ class CombatSimHelpers {
   static bool AttackerAffectedTarget(std::string_view attackerId, std::string_view targetId,
                                      const MoveHistory& move, std::string_view abilityType,
                                      AbilityExecutionResultType result);
-  // Whose death ends an effect; null if nobody's does.
+  // The combatant whose death ends an effect; null if there is none.
   static CombatantInstance* GetLifecycleOwner(const Lifecycle& lifecycle, CombatantInstance* caster,
                                               CombatantInstance* target);
 
-  // Who of the living bears most of these effects; by chance among equals, also if nobody has any.
+  // The living combatant with the most of these effects. Picks a random one if several are equal, even at 0.
   static CombatantInstance* GetCombatantWithMostModifiers(const CombatantList& combatants,
                                                           StatusEffectTagOptions tag, bool forRemoval);
   static CombatantInstance* GetCombatantWithMostMoves(const CombatantList& combatants,
                                                       std::string_view moveId, bool forRemoval);
 
-  // Which status effects of the living an ability may take, copy or change.
+  // Which status effects of living combatants an ability may take, copy or change.
   struct EffectFilter {
     StatusEffectTagOptions tag = StatusEffectTagOptions::All;
     ModifierKindOptions kind = ModifierKindOptions::All;
@@ -52,12 +52,12 @@ class CombatSimHelpers {
     bool forRemoval = false;
     bool forCopy = false;
   };
-  // At most `amount` of each combatant, or of all together; then chance decides which ones stay.
+  // Finds at most `amount` effects per combatant, or for all together. If there are more, it picks at random.
   static void GetModifiersFromCombatants(const CombatantList& combatants, const EffectFilter& filter,
                                          int32_t amount, bool perCharacter, CombatantModifierPairs& pairs);
   static void GetCombatantsWithModsAndMoves(const CombatantList& combatants, const EffectFilter& filter,
                                             CombatantModifierPairs& pairs);
-  // The applied moves of that id, or, with an empty one, those that show an icon and have the tag.
+  // Finds the applied moves with this id. If the id is empty, those that show an icon and have the tag.
   static void GetMovesFromCombatants(const CombatantList& combatants, std::string_view moveId,
                                      StatusEffectTagOptions tag, int32_t amount, bool perCharacter,
                                      bool forRemoval, CombatantModifierPairs& pairs);

@@ -12,7 +12,7 @@
 
 namespace {
 
-// A strong defence shares the blow out, a weak one only stands in its way.
+// A mitigation of 1 or more divides the damage. A lower one only weakens the defense.
 int32_t CalculateDamage(float attack, float defense, float mitigation, float value) {
   const float base = attack * attack + attack * attack;
   if (base == 0) return 0;

@@ -11,10 +11,10 @@ class StatPrototype;
 enum class AttackSeverity : int32_t;
 enum class CombatAbilityType : int32_t;
 
-// Which of the performers on a side a step of a choreography is for, as the attackers count them.
+// Which performers on a side a step of a choreography is for, numbered as on the attackers' side.
 JSON_ENUM(ChoreoTargetPosition, All, One, Two, Three, Four);
 
-// The numbers of the battle: 32-bit floats, rounded down where damage and healing become points.
+// The calculations of a battle, with 32-bit floats that are rounded down to points of damage and healing.
 class CombatUtils {
  public:
   static float GetCalculatedScore(StatScoringType scoringType, float scoringValue, float statValue);
@@ -31,7 +31,7 @@ class CombatUtils {
   static int32_t CalculateHealScoreV2(const CombatantInstance& healer, const CombatantInstance& target,
                                       HeroStat stat, float value);
 
-  // --- who is strong against whom. Where the configuration does not tell, nobody is.
+  // --- who is strong against whom. Nobody is if the configuration does not say so.
   static std::optional<AttackSeverity> FindMatchup(const CombatantInstance& attacker,
                                                    const CombatantInstance& defender);
   static AttackSeverity GetMatchupAttackSeverity(const BattleModel& battle, std::string_view attackerId,
@@ -40,14 +40,14 @@ class CombatUtils {
                                                  const CombatantInstance& defender);
   static float GetMatchupAttackModifier(const CombatantInstance& attacker, const CombatantInstance& defender);
 
-  // --- rolls. Each draws one number from 0 to 99 from the battle's generator, whatever the chance.
+  // --- rolls. Each uses one of the battle's random numbers, from 0 to 99, whatever the chance is.
   static bool RollAbilityExecutionChance(BattleModel& battle, float executionChance);
   static bool RollAbilityHitChance(const CombatantInstance& combatant, float effectiveHitChance,
                                    const CombatantInstance& target);
   static bool RollCriticalHitChance(const CombatantInstance& combatant, float bonus);
 
-  // --- one of a list, by the battle's generator or by the general one. Nobody, and no draw, for an empty
-  // list.
+  // --- picks one of a list, with the battle's random numbers or with the general ones. For an empty list
+  // they return null, and use no random number.
   static CombatantInstance* PickByBattleChance(const CombatantList& combatants);
   static CombatantInstance* PickByGeneralChance(const CombatantList& combatants);
 
@@ -71,15 +71,15 @@ class CombatUtils {
                                                                        HeroStat stat);
 
   // --- for the view (battle/hud/CombatUtilsView.cpp)
-  // Records everybody whom the abilities of the history reached, as they are now.
+  // Adds the present state of everybody whom the abilities of the history reached.
   static void AddCombatantSnapshotsToHistory(MoveHistory& history, const CombatantList& combatants,
                                              bool ignoreSnapshot);
-  // What has an order of its own comes last, the highest first.
+  // Effects with an order of their own come last, the highest first.
   static void GetStatusEffectListUISorted(std::vector<StatusEffectSnapshot>& effects);
   static bool CombatAbilityTypeUsesCharacterTinting(CombatAbilityType type);
-  // Hangs a bar or a text over a figure. Gives the handle to unbind it with, -1 in a scene without floaters.
+  // Attaches a bar or a text to a figure. Returns a handle to detach it, or -1 in a scene without floaters.
   static int32_t AttachToHealthModelNode(const Ref<Object>& model, const Ref<Object>& floater);
-  // The defenders count from the other end.
+  // Defenders count from the other end.
   static bool AppliesToPerformerPosition(int32_t positionIndex, ChoreoTargetPosition position,
                                          int32_t sourceFaction);
 };

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Far more than any sound record comes to.
+// Far more than any valid record needs.
 constexpr size_t mostModifiers = 256;
 constexpr size_t mostAppliedMoves = 64;
 constexpr size_t mostQueuedMoves = 64;
@@ -46,7 +46,7 @@ CombatantInstance::CombatantInstance(BattleModel& battle, CharacterInstance& cha
       _overhealFactor(battle.GlobalConfig().maxOverhealFactor),
       _maxSpeed(speedThreshold),
       _enableHPFix(battle.GlobalConfig().enableHPFix) {
-  // The figures of the tutorial's first battle play their own script.
+  // The characters of the tutorial's first battle follow their own script.
   SetController(ProtoId().ends_with("_ftue") ? CharacterControllerType::FTUEAICharacterController
                                              : controllerType);
 
@@ -66,7 +66,7 @@ CombatantInstance::CombatantInstance(BattleModel& battle, CharacterInstance& cha
     _hasBeenDead = optionalStatusData->HasBeenDead;
     SetSpeed(optionalStatusData->Speed);
   }
-  // Whoever comes in dead must count as dead, or its side could never lose.
+  // A combatant that enters without health must count as dead, or its side could never lose.
   if (_currentHealth < 1) ReceiveDeath();
 }
 
@@ -99,7 +99,7 @@ int32_t CombatantInstance::GetMaxHPWithGearAsInt() const {
   return RoundToPoints(_instanceData->GetStat(HeroStat::HP));
 }
 
-// At least 1: only blows kill, and not a maximum that has shrunk to nothing.
+// At least 1, because only damage can kill, not a maximum that has shrunk to nothing.
 int32_t CombatantInstance::MaxOverhealedHealth() const {
   return std::max(LimitPoints(GetMaxHPAsInt() * (int64_t{_overhealFactor} + 1)), 1);
 }
@@ -147,13 +147,13 @@ bool CombatantInstance::ReceiveHealing(int32_t heal, bool overHeal) {
   const int32_t cap = overHeal ? MaxOverhealedHealth() : GetMaxHPAsInt();
   if (heal != 0) _currentHealth = std::max(_currentHealth, 0);
   const int32_t before = _currentHealth;
-  // Who is above the normal maximum is not pulled down by a normal heal.
+  // A normal heal does not reduce a health that is above the normal maximum.
   if (before < cap || overHeal) _currentHealth = std::min(AddPoints(before, heal), cap);
   _isUsingPreDeath = false;
   return before < _currentHealth;
 }
 
-// Its last move is over: the next deadly blow counts again.
+// The last move is over, so the next deadly blow counts again.
 void CombatantInstance::SurviveDeath() {
   _currentHealth = 1;
   _isUsingPreDeath = false;
@@ -189,7 +189,7 @@ void CombatantInstance::ReceiveRevive(int32_t heal) {
   _currentSpeed = 0;
 }
 
-// Only what lasts for good stays, and what an owner who lives on holds up with a move.
+// Keeps permanent effects, and moves that last for as long as somebody else lives.
 void CombatantInstance::RemoveTickOwnerLifecycles() {
   std::erase_if(_appliedMoveList, [this](const std::shared_ptr<MoveInstance>& move) {
     const std::string& lifecycle = move->MoveData()->LifeCycle->Type;
@@ -235,7 +235,7 @@ bool CombatantInstance::ActivatePreDeathMoves(const MoveExecutionInfo& execInfo,
   const LastMove applied = TakeUpAppliedPreDeathMove(execInfo, *everybody);
   const LastMove own = IsStunned() ? LastMove() : TakeUpOwnPreDeathMove(execInfo, *everybody);
 
-  // After a move that is queued, it is the queue that has the combatant checked.
+  // If a move was queued, the queue will check whether the combatant dies.
   const bool ranAtOnce = applied.history || own.history;
   if (ranAtOnce && !own.isQueued && _currentHealth < 1) _battleModel->AddCombatantToDeathChecks(*this);
   for (const LastMove* last : {&applied, &own}) {
@@ -279,7 +279,7 @@ CombatantInstance::LastMove CombatantInstance::TakeUpOwnPreDeathMove(const MoveE
   return {};
 }
 
-// Only abilities made for it run inside the blow itself, everything else waits for the end of the turn.
+// Only abilities made for this run during the blow itself. Everything else waits for the end of the turn.
 CombatantInstance::LastMove CombatantInstance::TakeUp(const std::shared_ptr<MoveInstance>& move,
                                                       const MoveExecutionInfo& blow,
                                                       const CombatantList& everybody,
@@ -307,7 +307,7 @@ void CombatantInstance::RecordPreDeathMove(MoveHistory& history, const Combatant
     }
   }
   CombatUtils::AddCombatantSnapshotsToHistory(history, targets, false);
-  // The view has not come to the blow yet. Until it has, it is shown the healths from before this move.
+  // The view has not shown the blow yet. Until then, it gets the healths from before this move.
   for (size_t i = 0; i < targets.size(); ++i) {
     if (targets[i]->_factionID == _factionID) targets[i]->_snapshotHealthOverride = healthsBefore[i];
   }
@@ -337,8 +337,8 @@ float CombatantInstance::GetModifierStat(HeroStat stat, float baseValue, bool us
   return sum;
 }
 
-// A child may count only while a stat is high or low, and that may be the very stat that is being asked for
-// ("more health while wounded"). It is told the stat as it would be without any children.
+// A child may depend on the very stat that is being calculated ("more health while wounded"). For its check,
+// the stat is calculated without any children.
 float CombatantInstance::GetValueOf(const StatModifier& modifier) const {
   const uint32_t bit = 1u << (static_cast<uint32_t>(modifier.Stat) % 32);
   if (modifier.Modifiers.empty() || _statsBeingWeighed & bit) return modifier.StatValue;
@@ -396,9 +396,9 @@ void CombatantInstance::AdjustMoveTickLifecycle(const std::shared_ptr<MoveInstan
   }
 }
 
-// The maximum health has changed: a gain is added to the health, a loss, or what is above the maximum, keeps
-// its proportion. So does everything that changes before the fight: a bond must not heal the wounds of the
-// last one. Nobody dies of it.
+// The maximum health has changed. A gain is added to the health. After a loss, or above the maximum, the
+// health keeps its proportion. It also does so before the fight begins, because a bond must not heal wounds
+// from the last battle. Nobody dies of this.
 void CombatantInstance::CheckStamMod() {
   if (_currentHealth < 1) return;
   const int32_t maxHP = GetMaxHPAsInt();
@@ -503,8 +503,8 @@ void CombatantInstance::TickCharacterMoves(MoveHistoryList& results, MoveExecuti
   TickMoves(event, _moveList, execInfo, results, false);
 }
 
-// Each move gets a target of its own by chance, whether it runs or not: the battle's generator moves on all
-// the same. A move that can aim at nobody keeps the target of the one before.
+// Picks a random target for each move, even if the move does not run, so this always uses the battle's random
+// numbers. A move without possible targets keeps the target of the one before.
 void CombatantInstance::AimByChance(const MoveInstance& move, MoveExecutionInfo& execInfo) {
   if (!TargetUtils::IsChosen(move.FirstAbilityTargetType())) return;
   const Borrowed<CombatantList> targets;
@@ -523,7 +523,7 @@ void CombatantInstance::TickMoves(MoveExecutionType event, const MoveEntries& mo
   bool expired = false;
   for (size_t i = due->size(); i-- > 0;) {
     const std::shared_ptr<MoveInstance>& move = (*due)[i];
-    if (std::ranges::find(moves, move) == moves.end()) continue;  // one before it has taken it off
+    if (std::ranges::find(moves, move) == moves.end()) continue;  // a move before it has removed it
     AimByChance(*move, execInfo);
     const std::shared_ptr<MoveHistory> history = move->TickUpdate(event, execInfo);
     expired |= !move->IsAlive();
@@ -566,8 +566,8 @@ CombatantInstance::PreDeathUse CombatantInstance::ExecutePreDeathQueuedMoves(Mov
   return RunQueue(*_preDeathMoveList, event, moveResults);
 }
 
-// A queued move knows what had happened before the queue began to run. One that queues another for the same
-// event has it run in the same go. The last one tells how it went.
+// A queued move sees only what happened before the queue began to run. If it queues another one for the same
+// event, that runs in the same pass. The result is that of the last move.
 CombatantInstance::PreDeathUse CombatantInstance::RunQueue(MoveQueue& queue, MoveExecutionType event,
                                                            MoveHistoryList& moveResults) {
   auto use = PreDeathUse::NotUsing;
@@ -605,7 +605,7 @@ std::shared_ptr<MoveInstance> CombatantInstance::GetSelectableMoveByType(Ability
   return found == _moveList.end() ? nullptr : *found;
 }
 
-// No turn makes a last move ready again, so the next battle does.
+// Last moves do not recharge in a battle. They are left out here, so the next battle has them ready again.
 Json::OrderedMap<int32_t> CombatantInstance::GetMoveCooldowns() const {
   Json::OrderedMap<int32_t> cooldowns;
   for (const auto& move : _moveList) {

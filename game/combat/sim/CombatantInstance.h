@@ -12,17 +12,17 @@
 class BattleModel;
 class CharacterStatusData;
 
-// One character in a battle: its health, shields, turn meter, moves, and what others have put on it.
+// One character in a battle: its health, shields, turn meter, moves, and the effects that it has received.
 class CombatantInstance final : public std::enable_shared_from_this<CombatantInstance> {
  public:
-  // The view has come to a death check: the combatants of these ids may die now.
+  // The view has reached a death check. The combatants with these ids may die now.
   static constexpr EventName<std::vector<std::string>> CharacterDeathCheckEvent{"CharacterDeathCheckEvent"};
-  // Whether a last move of the combatant with that id ran at once.
+  // Whether a last move of the combatant with this id ran at once.
   static constexpr EventName<std::pair<std::string, bool>> UsingPreDeathEvent{"UsingPreDeathEvent"};
 
   enum class PreDeathUse { NotUsing, Using, Failed };
 
-  // Starts at full health, or as the status of an earlier battle says.
+  // Starts with full health, or with the status from an earlier battle.
   CombatantInstance(BattleModel& battle, CharacterInstance& character, int32_t factionID,
                     CharacterControllerType controllerType, SuperteamInstance::SuperteamMemberRole role,
                     float speedThreshold, const CharacterStatusData* optionalStatusData = nullptr);
@@ -64,16 +64,16 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   // --- health and shields
   int32_t CurrentHealth() const;
   bool HasHealthLeft() const { return _currentHealth > 0; }
-  int32_t GetMaxHPAsInt() const;          // as the battle has it now
-  int32_t GetMaxHPWithGearAsInt() const;  // as the hero brought it
+  int32_t GetMaxHPAsInt() const;          // with the battle's modifiers
+  int32_t GetMaxHPWithGearAsInt() const;  // the hero's own, including gear
   int32_t MaxHealth() const { return GetMaxHPAsInt(); }
   int32_t MaxShields() const { return GetMaxHPWithGearAsInt(); }
   int32_t Shields() const { return _shields; }
   float HealthPercentage() const;  // above 1 when overhealed
 
-  void OnEntered() { _hasEntered = true; }  // with all that it and its team bring along
+  void OnEntered() { _hasEntered = true; }  // called after all starting effects have been applied
 
-  // What the view has come to. The health that the player saw is the one that counts.
+  // Called when the view has shown something. The health that the player has seen is the one that counts.
   void OnHealthShown(int32_t health);
   void OnReviveShown();
   void OnDeathCheckShown();
@@ -87,17 +87,17 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   bool IsAvailable() const;  // can act, and its meter runs
   bool CanNotBeTargetedByNormalCombatAbility() const;
 
-  // Shields take it first, unless they are bypassed. Health may fall below 0. True if anything was lost.
+  // Shields absorb it first, unless they are bypassed. Health may fall below 0. True if anything was lost.
   bool ReceiveDamage(int32_t damage, bool bypassShields);
-  int32_t AddShields(int32_t shielding);  // gives what was really added
+  int32_t AddShields(int32_t shielding);  // returns what was really added
   bool ReceiveHealing(int32_t heal, bool overHeal);
   void SurviveDeath();
   void ReceiveDeath();
-  // Dies of the ability, unless it is immune to death. The history tells which.
+  // The ability kills the combatant, unless it is immune to death. The history says which.
   AbilityHistory ApplyDeath(std::shared_ptr<const CombatAbility> ability);
   bool Revivable() const { return !IsImmuneToEffect(BattleWords::ImmunityType::Healing); }
   void ReceiveRevive(int32_t heal);
-  // Lets the moves that answer a deadly blow run now, or queues them. False if there are none: it dies.
+  // Runs or queues the moves that react to a deadly blow. Returns false if there are none, and it dies.
   bool ActivatePreDeathMoves(const MoveExecutionInfo& execInfo, int32_t depth);
 
   // --- the turn meter
@@ -105,10 +105,10 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   float MaxSpeed() const { return _maxSpeed; }
   float SpeedPercentage() const { return Clamp01(_currentSpeed / _maxSpeed); }
   void IncrementSpeed(float factor) { MoveMeterTo(_currentSpeed + GetStat(HeroStat::Speed, true) * factor); }
-  void DecrementSpeed(float amount) { MoveMeterTo(_currentSpeed - amount); }  // also below 0
+  void DecrementSpeed(float amount) { MoveMeterTo(_currentSpeed - amount); }  // can fall below 0
   void SetSpeed(float speed) { MoveMeterTo(std::max(speed, 0.0f)); }
 
-  // --- stats; modifiers that have run out count until they are cleaned up, if they are asked for
+  // --- stats. With `useDeadModifiers`, modifiers that have run out count until they are cleaned up.
   float GetStat(HeroStat stat, bool useDeadModifiers) const;
   int32_t GetStatAsInt(HeroStat stat) const { return RoundToPoints(GetStat(stat, true)); }
   float GetBaseStat(HeroStat stat) const { return Exists(stat) ? _instanceData->GetBaseStat(stat) : 0; }
@@ -123,8 +123,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   const MoveEntries& AppliedMoveList() const { return _appliedMoveList; }
   const MoveEntries& MoveList() const { return _moveList; }
 
-  // Effects that multiply without end come to one: who bears too many already gets no more, and null is
-  // given.
+  // Returns null if the combatant already has too many modifiers, which stops effects that grow endlessly.
   std::shared_ptr<CharacterModifier> AddModifier(std::shared_ptr<const Modifier> modifier,
                                                  std::shared_ptr<const Lifecycle> lifecycle,
                                                  LifecycleInstance instance);
@@ -155,7 +154,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   std::vector<StatusEffectSnapshot> GetStatusEffectList() const;  // applied moves, then modifiers
   MoveEntries GetPassiveList(MoveExecutionInfo& execInfo) const;
 
-  // --- what the battle model runs in every event
+  // --- what the battle model calls in every event
   void TickCharacterModifiers(MoveHistoryList& results, MoveExecutionInfo& execInfo, MoveExecutionType event,
                               const CombatantList& combatants);
   void TickCharacterApplyMoveAbilities(MoveHistoryList& results, MoveExecutionInfo& execInfo,
@@ -170,7 +169,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   void ExecuteQueuedMoves(MoveExecutionType event, MoveHistoryList& moveResults);
   PreDeathUse ExecutePreDeathQueuedMoves(MoveExecutionType event, MoveHistoryList& moveResults);
 
-  // --- choosing
+  // --- choosing a move
   std::shared_ptr<MoveInstance> GetMoveById(std::string_view id) const;
   std::shared_ptr<MoveInstance> GetSelectableMoveByType(AbilityMoveType type) const;
   Json::OrderedMap<int32_t> GetMoveCooldowns() const;
@@ -186,7 +185,7 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   CombatantSnapshot TakeSnapshot(bool ignoreSnapshot) const;
   int32_t GetSnapshotHealth(bool ignoreSnapshot) const;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   struct StatSource {
     std::string source;
     float value;
@@ -211,9 +210,9 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   };
   using MoveQueue = std::vector<QueuedMove>;
 
-  // What came of the search for a move that answers a deadly blow.
+  // The result of the search for a move that reacts to a deadly blow.
   struct LastMove {
-    std::shared_ptr<MoveHistory> history;  // it ran at once
+    std::shared_ptr<MoveHistory> history;  // set if the move ran at once
     bool isQueued = false;
 
     bool IsTakenUp() const { return history || isQueued; }
@@ -254,12 +253,12 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   ModifierEntries _modifiers;
   Borrowed<MoveQueue> _subsequentMoveList;
   Borrowed<MoveQueue> _preDeathMoveList;
-  mutable uint32_t _statsBeingWeighed = 0;  // a bit for each
+  mutable uint32_t _statsBeingWeighed = 0;  // one bit for each stat
 
   ::HealthState _healthState = ::HealthState::Normal;
   int32_t _currentHealth = 0;
   int32_t _lastKnownMaxHP = 0;
-  int32_t _overhealFactor = 0;  // so many times the maximum may come on top
+  int32_t _overhealFactor = 0;  // how many times the maximum may be added on top
   int32_t _shields = 0;
   float _currentSpeed = 0;
   float _maxSpeed = 0;
@@ -268,9 +267,9 @@ class CombatantInstance final : public std::enable_shared_from_this<CombatantIns
   bool _isUsingPreDeath = false;
   bool _isDead = false;
   bool _hasBeenDead = false;
-  bool _justRevived = false;         // and the view has not come that far
-  bool _survivedDeathCheck = false;  // which the histories that are still to be shown did not know
+  bool _justRevived = false;         // the view has not shown this yet
+  bool _survivedDeathCheck = false;  // the histories that are not shown yet do not contain this
   bool _recalled = false;
-  // What snapshots show in place of the health, after a last move changed it before the view got there.
+  // Snapshots use this instead of the health, if a last move has changed that before the blow was shown.
   int32_t _snapshotHealthOverride = noOverride;
 };

@@ -10,7 +10,7 @@ EncounterInstance::EncounterInstance(BattleModel& battle, ArenaTeamInstance& def
   WarnOfMissingMatchups();
 }
 
-// Once for a wave, and not with every blow.
+// Warns once per wave, not with every blow.
 void EncounterInstance::WarnOfMissingMatchups() const {
   for (const auto& attacker : _battle.Attackers()->TeamMembers()) {
     for (const auto& defender : _defenders.TeamMembers()) {

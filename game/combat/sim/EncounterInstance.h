@@ -12,17 +12,17 @@ struct CombatBeginEncounterData {
   Json::OrderedMap<int32_t> DefendingCharacterPositions;
 };
 
-// One wave: the attackers against their present defenders.
+// One wave: the attackers against its defenders.
 class EncounterInstance {
  public:
   EncounterInstance(BattleModel& battle, ArenaTeamInstance& defenders);
 
-  // Tells the view who stands where. It answers when it has shown the way there.
+  // Tells the view where everybody stands. The view answers when it has shown them get there.
   void ConstructAndSendBeginEncounter(const EncounterLayoutData& layout, int32_t encounterIndex,
                                       int32_t totalEncounters) const;
   Json::OrderedMap<int32_t> GetAttackingCharacterPositions() const;
 
-  // True if only the turn meters have moved on.
+  // True if nothing but the turn meters has changed.
   bool Update() { return !EncounterComplete() && _speedInstance.Update(); }
   bool EncounterComplete() const;
   void PassDecisionToController(std::string_view abilityID, std::string_view priorityTargetID) {

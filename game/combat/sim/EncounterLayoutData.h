@@ -6,7 +6,7 @@
 // One wave of a battle: who defends, in team order.
 class EncounterLayoutData {
  public:
-  std::vector<std::string> DefenderStatusEffects;  // carried along, read by nobody
+  std::vector<std::string> DefenderStatusEffects;  // loaded and saved, but not used
   std::vector<EncounterCharacterSlotMapping> Defenders;
 
   Json::Builder Save() const;

@@ -15,14 +15,14 @@ HeadlessBattle::HeadlessBattle(BattleModel& model, const BattleInstance& battleI
                                std::vector<std::string> attackerMoves, std::vector<std::string> defenderMoves)
     : _model(Started(model, battleInstance)),
       _arena(model, battleInstance, std::move(attackerMoves), std::move(defenderMoves)) {
-  // There is no way from wave to wave to be shown.
+  // The way from wave to wave is not shown, so the battle goes on at once.
   const auto goOn = [this] { _model.Events().TriggerEvent(BattleWords::CombatFinishedTransitionEvent); };
   _heard.On(_model.Events(), BattleWords::CombatBeginEncounterEvent, {this, goOn});
   _model.Events().TriggerEvent(BattleWords::CombatBeginEvent);
 }
 
 bool HeadlessBattle::PlayTurn() {
-  // A frame may fill the meters, another one end an encounter, but then something must happen.
+  // One update may only fill the meters, another only end an encounter, but then something must happen.
   constexpr int patience = 3;
   ForgetHistories();
   const int32_t turnsBefore = Turns();

@@ -1,9 +1,9 @@
 #pragma once
 
-// The simulation of a battle, as its host drives it.
+// The interface that the BattleManager uses to run a simulation.
 class IBattleSim {
  public:
   virtual ~IBattleSim() = default;
-  virtual void Update() = 0;    // once a frame
-  virtual void OnRecall() = 0;  // the player takes the heroes home
+  virtual void Update() = 0;    // once per frame
+  virtual void OnRecall() = 0;  // the player calls the heroes home
 };

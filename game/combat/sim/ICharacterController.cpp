@@ -31,7 +31,7 @@ std::shared_ptr<MoveHistory> CharacterControllerDecision::ExecuteDecision(
   if (Skip()) return nullptr;
   CombatantInstance* target = PriorityTarget;
   if (!target) {
-    // Not every choice names a target. Anybody whom the move can reach will do.
+    // Not every decision names a target. Then the first one that the move can reach is used.
     const Borrowed<CombatantList> targets;
     TargetUtils::FindTargetsOf(*Move, actor, potentialTargets, *targets);
     if (targets->empty()) return nullptr;

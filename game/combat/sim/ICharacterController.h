@@ -19,7 +19,7 @@ struct CharacterControllerDecision {
   CombatantInstance* PriorityTarget = nullptr;
 
   bool Skip() const { return !Move; }
-  // What the move did; null if it could not run or did nothing.
+  // Returns what the move did; null if it could not run or did nothing.
   std::shared_ptr<MoveHistory> ExecuteDecision(CombatantInstance& actor,
                                                const CombatantList& potentialTargets,
                                                MoveHistoryList& history) const;
@@ -37,11 +37,11 @@ class ICharacterController {
  public:
   virtual ~ICharacterController() = default;
   virtual CharacterControllerType Type() const = 0;
-  virtual void Setup() {}  // a turn begins
-  // False asks to be called again in the next frame. True without a move gives the turn away.
+  virtual void Setup() {}  // called when a turn begins
+  // Returns false to be called again in the next frame. Returning true without a move skips the turn.
   virtual bool TryMakeDecision(CombatantInstance& combatant, CombatantList& potentialTargets,
                                CharacterControllerDecision& decision) = 0;
-  // A choice that was made outside the simulation.
+  // Passes on a choice that was made outside the simulation.
   virtual void MakeDecision(CombatantInstance& /*combatant*/, std::string_view /*moveId*/,
                             std::string_view /*priorityTargetID*/) {}
 };

@@ -6,13 +6,13 @@ class CombatAbility;
 class MoveModel;
 
 // What the simulation tells the view: everything that one run of a move did. The view plays the histories one
-// after the other; nobody changes them after they are queued. Names are those of the design data,
+// after the other. They never change after they have been queued. The names are views of the design data,
 // which a history keeps alive.
 
 // What one ability did to one target.
 struct ExecutionHistory {
   AbilityExecutionResultType executionResult = AbilityExecutionResultType::Hit;
-  int32_t value = 0;  // damage, healing, shields ...: whatever the ability deals in
+  int32_t value = 0;  // damage, healing, shields ..., depending on the ability
   std::string targetId;
 
   std::string ToString() const;
@@ -20,7 +20,7 @@ struct ExecutionHistory {
 
 struct AbilityHistory {
   std::string_view choreographyId;
-  std::string_view abilityType;  // the name of a class; deaths and revives are found by it
+  std::string_view abilityType;  // the name of a class, which identifies deaths and revives
   std::shared_ptr<const CombatAbility> ability;
   std::vector<ExecutionHistory> executionList;
 
@@ -32,13 +32,13 @@ enum class HealthState : int32_t { Normal, Died, Revived };
 struct CombatantExecutionResultSnapshot {
   int32_t Value = 0;
   std::string_view AbilityType;
-  std::string_view ChoreographyText;  // the floating text and its colour, if the ability has one
+  std::string_view ChoreographyText;  // the floating text and its color, if the ability has one
   std::string_view ChoreographyTextColorConfigName;
   bool isRootAbility = false;
   AbilityExecutionResultType ExecutionResult = AbilityExecutionResultType::Hit;
 };
 
-// A combatant right after a move, as the view is to show it.
+// A combatant right after a move, as the view should show it.
 struct CombatantSnapshot {
   std::string CombatantID;
   int32_t Health = 0;
@@ -51,7 +51,7 @@ struct CombatantSnapshot {
   std::vector<StatusEffectSnapshot> CurrentEffects;
   std::vector<CombatantExecutionResultSnapshot> AbilityExecutionResults;
 
-  bool WasMissed() const;  // by every blow of the move
+  bool WasMissed() const;  // every blow of the move has missed
 };
 
 struct MoveHistory {

@@ -2,8 +2,7 @@
 
 #include "game/combat/sim/ICharacterController.h"
 
-// Asks the player, and waits for a choice that the rules allow. A turn in which no move is enabled is given
-// away.
+// Asks the player, and waits for a choice that the rules allow. If no move is enabled, the turn is skipped.
 class PlayerCharacterController final : public ICharacterController {
  public:
   CharacterControllerType Type() const override { return CharacterControllerType::PlayerCharacterController; }

@@ -9,7 +9,7 @@ bool FTUEAICharacterController::TryMakeDecision(CombatantInstance& combatant, Co
   ChooseLast(combatant.MoveList(), combatant, potentialTargets, decision);
   if (decision.Skip() || LowerCase(decision.Move->Id()) != "ftueend") return true;
 
-  // The closing move strikes only who is there to the last.
+  // The closing move hits only the characters that KnownIds lists as the last ones standing.
   const auto& lastStanding = KnownIds::Current().lastStanding;
   std::erase_if(potentialTargets, [&](const CombatantInstance* target) {
     return std::ranges::count(lastStanding, target->ProtoId()) == 0;

@@ -2,7 +2,7 @@
 
 #include "game/combat/sim/AICharacterController.h"
 
-// Plays the figures of the tutorial's first battle. With its closing move the enemies give up.
+// Controls the characters of the tutorial's first battle. After its closing move, the enemies give up.
 class FTUEAICharacterController final : public AICharacterController {
  public:
   CharacterControllerType Type() const override { return CharacterControllerType::FTUEAICharacterController; }
@@ -10,7 +10,7 @@ class FTUEAICharacterController final : public AICharacterController {
                        CharacterControllerDecision& decision) override;
 };
 
-// Plays whoever is enraged: a basic move against anybody.
+// Controls enraged combatants: they use a basic move against anybody.
 class EnrageCharacterController final : public AICharacterController {
  public:
   CharacterControllerType Type() const override { return CharacterControllerType::EnrageCharacterController; }

@@ -63,8 +63,8 @@ CombatantInstance* SpeedInstance::CalculateNextCombatantInList(const CombatantLi
   return next;
 }
 
-// One step: as far as the meters can go until the first of them is full, but no further than one time their
-// speed. True if somebody has moved on and nobody is there yet.
+// Takes one step. Meters grow until the first of them is full, but each by no more than its combatant's
+// speed. Returns true if a meter has grown, and none is full yet.
 bool SpeedInstance::FillMeters() {
   const Borrowed<std::vector<MeterStep>> steps;
   float factor = 1;
@@ -77,7 +77,7 @@ bool SpeedInstance::FillMeters() {
   bool isFull = false;
   for (const auto& [character, own] : *steps) {
     const float before = character->CurrentSpeed();
-    // Who sets the pace arrives, whatever the rounding: a hair short of the threshold nobody would ever act.
+    // Fill the first meter exactly. Rounding might keep it just below the threshold, and nobody would act.
     if (factor < 1 && own == factor) {
       character->SetSpeed(character->MaxSpeed());
     } else {
@@ -101,8 +101,8 @@ void SpeedInstance::ShowSpeeds() const {
   }
 }
 
-// The bars of slow combatants lag behind, so that the order in which they will act can be seen. Divided by
-// less than 1, the bar of whoever is slowed would stand empty, or full.
+// The bars of slow combatants lag behind, so that the player can see who will act next. The divisor is at
+// least 1, or the bar of a slowed combatant would always look empty or full.
 float SpeedInstance::GetSpeedOfCurrentMode(const CombatantInstance& combatant) const {
   const float share = combatant.SpeedPercentage();
   if (Preferences::GetInt("ToggleSpeedBar") == 1) return share;
@@ -110,7 +110,7 @@ float SpeedInstance::GetSpeedOfCurrentMode(const CombatantInstance& combatant) c
   return adjusted ? share - share * (1 - share) / std::max(*adjusted, 1.0f) : share;
 }
 
-// None if nothing tells the combatants apart.
+// Empty if all combatants are equally fast.
 std::optional<float> SpeedInstance::CalcAdjustedPercentages(const CombatantInstance& combatant) const {
   if (_characters.empty()) return std::nullopt;
   float lowest = _characters.front()->GetStat(HeroStat::Speed, true);

@@ -10,20 +10,20 @@ struct CharacterSpeedbarEventData {
   float Speed = 0;  // how full the bar is
 };
 
-// Decides who acts. Everybody's meter fills with their speed; whoever reaches the threshold first has a turn,
-// and pays for it with a full meter.
+// Decides who acts next. Everybody's meter fills with their speed. The first to reach the threshold gets a
+// turn, which costs a full meter.
 class SpeedInstance {
  public:
   static constexpr EventName<CharacterSpeedbarEventData> CharacterSpeedbarEvent{"UpdateSpeed"};
 
   SpeedInstance(BattleModel& battle, const ArenaTeamInstance& defenders);
 
-  // True if only the meters have grown and nobody can act yet: then it goes on within the same frame.
+  // True if only the meters have grown and nobody can act yet. Then it is called again in the same frame.
   bool Update();
   void PassDecisionToController(std::string_view abilityID, std::string_view priorityTargetID);
 
   TurnInstance& CurrentTurnInstance() { return _turn; }
-  // The fullest of the full meters, the earlier one among equals; null if none is full.
+  // The combatant with the fullest meter, or the first of several; null if no meter is full.
   static CombatantInstance* CalculateNextCombatantInList(const CombatantList& characters);
   float GetSpeedOfCurrentMode(const CombatantInstance& combatant) const;
 

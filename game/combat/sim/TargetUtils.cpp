@@ -13,7 +13,7 @@ enum class Priority { Taunting, Normal, Invisible, None };
 Priority PriorityOf(const CombatantInstance& enemy) {
   bool invisible = false;
   for (const auto& modifier : enemy.ModifierList()) {
-    if (modifier->StatModifier) continue;  // most are, and this is quicker to ask
+    if (modifier->StatModifier) continue;  // most are stat modifiers, and this check is faster
     if (IsExactly<TauntModifier>(*modifier->Modifier)) return Priority::Taunting;
     invisible |= IsExactly<InvisibilityModifier>(*modifier->Modifier);
   }
@@ -24,7 +24,7 @@ bool IsLivingEnemy(const CombatantInstance& attacker, const CombatantInstance& t
   return target.FactionID() != attacker.FactionID() && !target.IsFullyDead();
 }
 
-// None for what the search does not score.
+// Empty if the search gives no score for this.
 std::optional<float> ScoreOf(AISearchType searchType, const CombatantInstance& attacker,
                              const CombatantInstance& target) {
   const auto stat = [&](HeroStat asked) { return target.GetStat(asked, true); };

@@ -5,7 +5,7 @@
 
 class MoveInstance;
 
-// What a step of the AI's search for a target looks at, and which of the scores it wants.
+// What a step of the AI's search for a target compares, and which score it prefers.
 JSON_ENUM(AISearchType, None, Type, DRMod, HitPoints, AtkMod, GearScore, HealMod, StrMod, AgiMod, StaMod,
           Stamina, Buff, Debuff, Immune, CurrentHpPercent);
 JSON_ENUM(AIConditionType, None, Advantage, Disadvantage, Highest, Lowest);
@@ -15,20 +15,20 @@ struct SearchCondition {
   AIConditionType ConditionType;
 };
 
-// Who can be aimed at. Every function adds to the list it is given, in the order of the potential targets.
+// Finds possible targets. Every function adds to the list it is given, in the order of the potential targets.
 class TargetUtils {
  public:
   static void FindFriendlyTargets(const CombatantInstance& combatant, const CombatantList& potentialTargets,
                                   CombatantList& foundTargets, bool includeSelf);
-  // The living enemies: who taunts, who is invisible and does not, and the others.
+  // Sorts the living enemies: those who taunt, those who are invisible and do not taunt, and the others.
   static void FindEnemyTargetsPrioritized(const CombatantInstance& attacker,
                                           const CombatantList& potentialTargets, CombatantList& tauntTargets,
                                           CombatantList& normalTargets, CombatantList& invisibleTargets);
   // All living enemies, the taunting ones first, the invisible ones last.
   static void FindEnemyTargets(const CombatantInstance& attacker, const CombatantList& potentialTargets,
                                CombatantList& foundTargets);
-  // Those that may be singled out: the taunting ones; if there are none, whoever can be seen; else the
-  // others.
+  // Enemies that can be a single target: those who taunt; if there are none, those who can be seen; otherwise
+  // the invisible ones.
   static void FindEnemySingleTargets(const CombatantInstance& attacker, const CombatantList& potentialTargets,
                                      CombatantList& foundTargets);
   // Enemies, then friends.
@@ -36,18 +36,18 @@ class TargetUtils {
                             CombatantList& foundTargets, bool includeSelf);
   static void GetTargetsByTargetType(CombatantInstance& combatant, AbilityTargetType targetType,
                                      const CombatantList& potentialTargets, CombatantList& foundTargets);
-  // Whether a target is chosen at all: the targets of some abilities follow from what happened before.
+  // Whether a target is chosen at all. For some abilities, it follows from what happened before.
   static bool IsChosen(AbilityTargetType targetType);
 
-  // The dead for a move that begins with a revive, the living for every other.
+  // Keeps the dead for a move that begins with a revive, and the living for all others.
   static void FilterAliveTargets(const MoveInstance& move, const CombatantList& potentialTargets,
                                  CombatantList& filteredTargets);
-  // Whom the move's first ability can be aimed at.
+  // The possible targets of the move's first ability.
   static void FindTargetsOf(const MoveInstance& move, CombatantInstance& combatant,
                             const CombatantList& potentialTargets, CombatantList& foundTargets);
-  // Removes in place.
+  // Removes targets from the list itself.
   static void FilterTargetsByAliveStatus(TargetStatusType status, CombatantList& targets);
-  // Those with the best score; all, if the step does not tell them apart.
+  // The targets with the best score, or all of them if they are equal in this step.
   static void FilterTargetsBySearchCondition(const CombatantInstance& combatant,
                                              const SearchCondition& condition,
                                              const CombatantList& potentialTargets,

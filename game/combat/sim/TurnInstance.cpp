@@ -10,7 +10,7 @@ void TurnInstance::Start(CombatantInstance& combatant, const CombatantList& pote
   _potentialTargets->clear();
   std::ranges::copy_if(potentialTargets, std::back_inserter(*_potentialTargets),
                        [](const CombatantInstance* target) { return !target->IsRecalled(); });
-  // The wave before may have ended while the player was choosing for this one.
+  // The controller may still be waiting for a choice, if the last wave ended during a turn.
   combatant.Controller()->Setup();
 
   _battle.OnTurnBegins(combatant);
@@ -22,7 +22,7 @@ void TurnInstance::Start(CombatantInstance& combatant, const CombatantList& pote
   _battle.ChoreographyForceInputDesired = false;
 }
 
-// Who cannot act, or decides to do nothing, gives the turn away.
+// A combatant that cannot act, or decides to do nothing, skips the turn.
 void TurnInstance::Update() {
   if (_combatant->CanAct(*_potentialTargets)) {
     if (!_combatant->TryMakeDecision(*_potentialTargets, _decision)) return;
@@ -45,7 +45,7 @@ void TurnInstance::PassDecisionToController(std::string_view abilityID,
   if (_combatant) _combatant->Controller()->MakeDecision(*_combatant, abilityID, priorityTargetID);
 }
 
-// What the meter has gathered beyond the threshold stays.
+// Keeps what the meter has beyond the threshold.
 void TurnInstance::End() {
   if (std::ranges::find(*_potentialTargets, _combatant) != _potentialTargets->end()) {
     _combatant->DecrementSpeed(_combatant->MaxSpeed());

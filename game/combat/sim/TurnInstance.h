@@ -5,7 +5,7 @@
 
 class BattleModel;
 
-// One combatant's turn: it begins, waits for a decision, runs the chosen move and is over.
+// One combatant's turn: it begins, waits for a decision, runs the chosen move and ends.
 class TurnInstance {
  public:
   explicit TurnInstance(BattleModel& battle) : _battle(battle) {}

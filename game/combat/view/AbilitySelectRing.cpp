@@ -81,7 +81,7 @@ void AbilitySelectRing::Fade() {
   }
 }
 
-// Late, when the performers have moved. Nothing marks the place of somebody who has left it.
+// Runs late, after the performers have moved. The ring is hidden if its performer is.
 void AbilitySelectRing::OnLateFrame() {
   Fade();
   if (_pendingDelete && _alpha == 0) return Object::Destroy(&Owner());

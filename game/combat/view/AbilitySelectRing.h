@@ -8,8 +8,8 @@ class BattleStage;
 class CombatantInstance;
 class Renderer;
 
-// The ring under whoever's turn it is. Once shown it follows the battle by itself: it fades over to the next
-// combatant, keeps out of cinematics, and goes when the battle ends.
+// The ring under the combatant whose turn it is. Once shown, it follows the battle by itself: it fades over
+// to the next combatant, hides during cinematic shots, and disappears when the battle ends.
 class AbilitySelectRing final : public Component {
  public:
   static void Describe(Type<AbilitySelectRing>& type);
@@ -17,9 +17,9 @@ class AbilitySelectRing final : public Component {
 
   Ref<Renderer> ring;
   Ref<Material> heroMaterial, enemyMaterial;
-  float rotateSpeed = 0.3f;  // turns a second
+  float rotateSpeed = 0.3f;  // turns per second
   float fadeTime = 0.4f;
-  float pulsePeriod = 0.5f;  // radians a second
+  float pulsePeriod = 0.5f;  // radians per second
   float pulseMag = 0.25f;
 
   void Setup(EventManager& events, BattleStage& stage);

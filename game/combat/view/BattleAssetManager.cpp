@@ -59,7 +59,7 @@ void BattleAssetManager::Teardown() {
   _battle.reset();
 }
 
-// --- the list
+// --- what to load
 
 void BattleAssetManager::AddAssetsOfDesign(const BattleInstance& battle) {
   const ProtoDBManager& records = App().GetProtoDB();
@@ -74,7 +74,7 @@ void BattleAssetManager::AddAssetsOfDesign(const BattleInstance& battle) {
     AddRequiredBundle(arena->MusicTrackAsset);
 }
 
-// Everybody who speaks in it. The screen of the scene makes their figures when they come.
+// Adds the models of all who speak in it. The cutscene's screen creates their figures when they appear.
 void BattleAssetManager::AddCutscene(const std::string& name) {
   if (name.empty()) return;
   ++_awaitedScenes;
@@ -86,7 +86,7 @@ void BattleAssetManager::AddCutscene(const std::string& name) {
   App().GetCutsceneManager().LoadCutscene(name, {_battle.get(), loaded}, false);
 }
 
-// A battle must come to its end also when the line has been lost meanwhile.
+// Loaded now, because a battle must be able to end even if the connection is lost meanwhile.
 void BattleAssetManager::AddMusicOfTheEnd() {
   const MusicManager& music = App().GetMusicManager();
   for (const char* name : {SummaryVictoryMusicTrack, SummaryDefeatMusicTrack}) {
@@ -113,7 +113,7 @@ void BattleAssetManager::AddCombatAbilityChoreographiesToList(const CombatAbilit
   for (const auto& child : ability.Abilities) AddCombatAbilityChoreographiesToList(*child);
 }
 
-// Reading a timeline reads its effects and their sounds: too much for a frame in the middle of a battle.
+// Loading a timeline also loads its effects and their sounds. That is too much for a frame during a battle.
 void BattleAssetManager::AddChoreography(const std::string& choreographyID) {
   if (choreographyID.empty() || _choreographies.contains(choreographyID)) return;
   AddRequiredBundle(choreographyID);
@@ -122,14 +122,14 @@ void BattleAssetManager::AddChoreography(const std::string& choreographyID) {
       choreographyID, {_battle.get(), [this](const AssetHandle<Asset>&) { --_awaitedAssets; }});
 }
 
-// At each turn others are shown, at once. They are there before the first one; the battle does not wait for
-// them.
+// Each turn shows other pictures immediately, so they are loaded before the first one. The battle does not
+// wait for them.
 void BattleAssetManager::KeepPicture(const std::string& assetName) {
   AddRequiredBundle(assetName);
   _pictures.push_back(App().GetAssetManager().LoadAssetAsync<Asset>(assetName));
 }
 
-// What is built in has no bundle to download.
+// Built-in assets have no bundle to download.
 void BattleAssetManager::AddRequiredBundle(const std::string& assetName) {
   const AssetManifest& manifest = App().GetAssetManifest();
   const std::string bundle = assetName.empty() ? "" : manifest.GetBundleName(assetName).value_or("");

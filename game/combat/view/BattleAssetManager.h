@@ -7,9 +7,9 @@ class BattleInstance;
 class CharacterInstance;
 class CombatAbility;
 
-// Gets all that a battle needs behind the loading screen: downloads its bundles, keeps its choreographies
-// with their effects and the team's pictures in memory, and parks a model for each combatant far away, for
-// its performer to borrow. What is missing is a warning in the log, and is not waited for.
+// Loads everything that a battle needs while the loading screen is shown. It downloads the bundles, keeps the
+// choreographies with their effects and the team's pictures in memory, and puts a model for each combatant
+// far away, until its performer borrows it. If something is missing, it logs a warning and does not wait.
 class BattleAssetManager final : public Tracked {
  public:
   static constexpr Vec3 HiddenLoadtimeOffset{10000, 10000, 10000};
@@ -22,7 +22,7 @@ class BattleAssetManager final : public Tracked {
   void Setup(const BattleInstance* battle);
   void Update();
   void Teardown();
-  // The character's model and choreographies, and with includeUI its portrait and the icons of its moves.
+  // Adds the character's model and choreographies. `includeUI` adds its portrait and the icons of its moves.
   void AddCharacterAssetsToList(const CharacterInstance& character, bool includeUI,
                                 bool useMaterialsOverride);
 
@@ -32,7 +32,7 @@ class BattleAssetManager final : public Tracked {
   bool AllCharactersReady() const { return AllBundlesDownloaded() && _awaitedAssets == 0; }
   const std::vector<std::string>& RequiredBundles() const { return _requiredBundles; }
 
-  Ref<Object> ClaimCharacterModelByCharacterID(std::string_view characterID) const;  // null for none
+  Ref<Object> ClaimCharacterModelByCharacterID(std::string_view characterID) const;  // null if there is none
   static void ReleaseCharacterModel(Object& model);
 
  private:
@@ -53,7 +53,7 @@ class BattleAssetManager final : public Tracked {
   void LoadCharacterModelForCharacter(const CharacterInstance& character, bool useMaterialsOverride);
   void OnCharacterAssetLoadComplete(LoadedModel model, bool useMaterialsOverride);
 
-  // What answers after the teardown of the battle that asked is not heard.
+  // Owns the callbacks of this battle. After its teardown, they do nothing.
   struct Battle final : Tracked {};
 
   std::unique_ptr<Battle> _battle;

@@ -89,7 +89,7 @@ void BattleManager::PrepareBattle(const BattleInstance& battleInstance) {
 void BattleManager::BeginBattle(const BattleInstance& battleInstance) {
   if (!::BattleModel::IsBattleHeadless()) SetUpSpawners(battleInstance.ScriptedBattle);
   App().GetEventManager().TriggerEvent(CombatBeginEvent);
-  const float speed = _battleModel->GetPlayerPrefsAnimationSpeed();  // that has just been taken up again
+  const float speed = _battleModel->GetPlayerPrefsAnimationSpeed();  // CombatBeginEvent has just restored it
   App().GetEventManager().TriggerEvent(ChangeAnimationSpeedEvent, speed);
 }
 
@@ -147,7 +147,7 @@ void BattleManager::OnBattleFinished() {
 void BattleManager::OfferToTutorial(BattleResultData& results) {
   const bool isTaken =
       App().GetFTUEManager().TriggerEvent(results.Conquered ? "BattleSuccess" : "BattleFailed");
-  // What the server knows of keeps its own result.
+  // A battle that the server knows keeps its own result.
   if (!isTaken || !_battleModel->CurrentBattleInstance()->IsFakeBattle) return;
   results.ScriptedBattleID = KnownIds::Current().firstBattle;
   results.Rewards = ::BattleModel::GenerateFTUERewards(App().GetProfile());

@@ -12,8 +12,8 @@ class BattleResultData;
 class BattleStage;
 class HeroPerformersUC;
 
-// The host of the running battle: it pairs a simulation with a view, and hands the view one move at a time.
-// Its model lives as long as the application and keeps the result when the battle is gone.
+// Runs a battle: it combines a simulation with a view, and gives the view one move at a time. Its model lives
+// as long as the application, and keeps the result after the battle is gone.
 class BattleManager final : public Tracked, public BattleWords {
  public:
   using MoveIds = std::vector<std::string>;
@@ -24,8 +24,8 @@ class BattleManager final : public Tracked, public BattleWords {
   void Teardown();
   void OnUpdate();
 
-  // On a copy of the battle. The moves are extra ones for everybody on that side. Throws for a battle that
-  // cannot be fought, or a scene that cannot hold it.
+  // Works on a copy of the battle. The moves are extra ones for everybody on that side. Throws if the battle
+  // cannot be fought, or the scene has no place for it.
   template <class ViewType, class SimType>
   void StartNewBattle(const BattleInstance& battleInstance, MoveIds attackerMoves, MoveIds defenderMoves) {
     PrepareBattle(battleInstance);
@@ -36,7 +36,7 @@ class BattleManager final : public Tracked, public BattleWords {
   }
   void TeardownBattle();  // does nothing between battles
 
-  // Null once the battle has been cancelled for a restart.
+  // Both are null after Teardown, during a restart of the game.
   Ref<::BattleModel> BattleModel() const;
   Ref<BattleStage> Stage() const;
   // Null between battles.

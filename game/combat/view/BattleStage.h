@@ -10,19 +10,20 @@ class OstrelApp;
 class TacticalEncounterLayout;
 class TacticalPerformer;
 
-// Where a battle is watched: the arena, who stands there, and what the design adds to it. The battle's host
-// holds it beside the model, which knows nothing of it. A headless battle has no nodes and no performers.
+// The visible side of a battle: the arena, the performers, and what the design adds. The BattleManager owns
+// it together with the model, which does not use it. A headless battle has no nodes and performers.
 class BattleStage final : public Tracked {
  public:
   void Set(OstrelApp& app, BattleModel& battle);  // for the battle that has just begun
   void Clear();
 
   ::BattleAssetManager& BattleAssetManager() { return _battleAssetManager; }
-  const EncounterTreatmentManager& EncounterTreatment() const { return _encounterTreatment; }  // of the last
+  // Kept after the battle, until the next one begins.
+  const EncounterTreatmentManager& EncounterTreatment() const { return _encounterTreatment; }
   Ref<::EncounterNodes> EncounterNodes() const { return _encounterNodes; }
   Ref<TacticalEncounterLayout> SelectedLayout() const;
   Ref<TacticalPerformer> GetPerformerByIdInCurrentLayout(std::string_view combatantId) const;  // or null
-  // Leaves out those who have none.
+  // Leaves out combatants without a performer.
   std::vector<Ref<TacticalPerformer>> GetPerformersByIdInCurrentLayout(
       const std::vector<std::string>& combatantIds) const;
   void ReplayIntroCamera();

@@ -8,7 +8,7 @@ namespace {
 
 const Json::Registered<CharacterRank> registered;
 
-// What follows the word in the name, whatever its case; none if it is not there.
+// What follows "rankMask" in the name, in upper or lower case; empty if the name does not contain it.
 std::optional<std::string> AfterRankMask(const std::string& name) {
   const size_t found = Json::AsciiLower(name).find(Json::AsciiLower(CharacterRank::RankMask));
   if (found == name.npos) return std::nullopt;
@@ -24,7 +24,7 @@ void CharacterRank::RankMaterial::Describe(Type<RankMaterial>& type) {
 void CharacterRank::Describe(Type<CharacterRank>& type) {
   type.Base<Component>();
   JSON_FIELDS(CharacterRank, rankMaterials);
-  type.Operation("SetupRank", &CharacterRank::SetupRank);  // a hero sends it to his model
+  type.Operation("SetupRank", &CharacterRank::SetupRank);  // heroes send this to their models
 }
 
 void CharacterRank::SetupRank(int32_t) {

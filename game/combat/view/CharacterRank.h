@@ -5,8 +5,7 @@
 
 class CharacterInstance;
 
-// On a figure that wears signs of rank: switches on its renderers named "rankMask", and gives them the
-// material that goes with that.
+// For figures with signs of rank: shows the renderers named "rankMask", and gives them the matching material.
 class CharacterRank final : public Component {
  public:
   static constexpr std::string_view RankMask = "rankMask";
@@ -20,7 +19,7 @@ class CharacterRank final : public Component {
 
   std::vector<RankMaterial> rankMaterials;
 
-  void SetupRank(int32_t rank);  // every rank has a model of its own, and takes that model's first variant
+  void SetupRank(int32_t rank);  // every rank has its own model, so this uses the model's first variant
   void SetupCharacterRank(const CharacterInstance& character);
 
  private:

@@ -16,7 +16,7 @@ void ChracterLoadingText::OnCreated() {
   _began = Clock::Time();
 }
 
-// The time that its place was switched off counts too.
+// Time also counts while the object is switched off.
 void ChracterLoadingText::OnFrame() {
   constexpr double patience = 3;
   if (Clock::Time() - _began <= patience || _text || !Owner().Parent()) return;

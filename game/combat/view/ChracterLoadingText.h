@@ -2,7 +2,7 @@
 
 #include "engine/objects/Layout.h"
 
-// On what stands in for a figure that is being loaded: when that takes long, a label floats over it.
+// For the placeholder of a figure that is being loaded. If that takes long, a label floats over it.
 class ChracterLoadingText final : public Component {
  public:
   static void Describe(Type<ChracterLoadingText>& type);

@@ -6,13 +6,13 @@ class FloatingCombatTextController;
 class Template;
 struct CombatText;
 
-// What floating texts are made of: their layout, and anchors for those that stay where they appeared.
+// Provides what floating texts need: their layout, and anchors for texts that stay where they appeared.
 class CombatTextManager final : public Tracked {
  public:
   CombatTextManager();
   ~CombatTextManager() override;
 
-  Ref<FloatingCombatTextController> CreateFloater() const;  // null without the layout
+  Ref<FloatingCombatTextController> CreateFloater() const;  // null if the layout is missing
   Object& GetObject();
   void PutObject(const Ref<Object>& anchor);
 
@@ -22,19 +22,19 @@ class CombatTextManager final : public Tracked {
   std::vector<Ref<Object>> _pool;
 };
 
-// On a figure: lets texts pop out of its "CombatTextNode".
+// For a figure: shows floating texts at its "CombatTextNode".
 class CombatTextPlayer final : public Component {
  public:
-  static constexpr const char* DisableDamageUIKey = "DisableDamageUI";  // a preference
+  static constexpr const char* DisableDamageUIKey = "DisableDamageUI";  // the key of a preference
   static void Describe(Type<CombatTextPlayer>& type) { type.Base<Component>(); }
 
-  // In world space a text stays behind when the figure moves. A color that is not in the table shows nothing.
+  // With `worldSpace`, a text stays behind when the figure moves. Nothing is shown for an unknown color.
   void ShowCombatText(CombatTextManager& manager, const CombatText& text, const std::string& colorConfigName,
                       bool worldSpace = false);
   void ShowCombatText(CombatTextManager& manager, const CombatText& text, Color mainColor, Color subColor,
                       bool worldSpace = false);
-  void MakeRoom();  // those that are showing get out of the way
-  void Clear();     // they are gone at once
+  void MakeRoom();  // moves the present texts out of the way
+  void Clear();     // removes them at once
 
  private:
   std::vector<Ref<FloatingCombatTextController>> _showing;

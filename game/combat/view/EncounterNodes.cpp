@@ -28,7 +28,7 @@ void EncounterNodes::Setup(const BattleInstance* battle) {
   ChooseLayout(named ? named : _layouts.at(Random::Range(0, Count())));
 }
 
-// The chosen one comes last: another may share a prop with it.
+// The chosen one is enabled last, because it may share props with another one.
 void EncounterNodes::ChooseLayout(const Ref<TacticalEncounterLayout>& layout) {
   for (const Ref<TacticalEncounterLayout>& other : _layouts) {
     if (other != layout) other->SetIsEnabled(false);

@@ -4,13 +4,13 @@
 
 class BattleInstance;
 
-// Above the layouts of an arena: chooses the one that a battle is fought on.
+// The parent of an arena's layouts. It chooses the one on which a battle is fought.
 class EncounterNodes final : public Component {
  public:
   using Layouts = std::vector<Ref<TacticalEncounterLayout>>;
   static void Describe(Type<EncounterNodes>& type) { type.Base<Component>(); }
 
-  // Takes the layout that the battle's room names, or else any. An arena without layouts selects none.
+  // Chooses the layout named like the battle's room, or else a random one. Without layouts, chooses none.
   void Setup(const BattleInstance* battle);
   void ChooseLayout(const Ref<TacticalEncounterLayout>& layout);
   void Teardown() { _layouts.clear(); }

@@ -5,8 +5,8 @@
 class Profile;
 class ScriptedBattlePrototype;
 
-// What the design of a battle adds to its waves: a boss's name and entrance, and the cutscenes of the first
-// time. A battle without a design has none of them.
+// What the design of a battle adds to its waves: a boss's name and entrance, and the cutscenes that are only
+// shown the first time. A battle without a design has none of them.
 class EncounterTreatmentManager {
  public:
   static constexpr const char* BossAnnounceTitleString = "tf_stageBoss";
@@ -24,7 +24,7 @@ class EncounterTreatmentManager {
   bool hasIntroCamera(int32_t encounterNumber) const { return !getIntroCamera(encounterNumber).empty(); }
   std::string getIntroCamera(int32_t encounterNumber) const;  // a choreography for the boss to play
 
-  // --- empty where there is none, and in a battle that has been won before
+  // --- empty if there is none, or if the battle has been won before
   std::string CutsceneFor(int32_t encounterNumber, bool battleComplete, bool victory) const;
   std::string ReturnToMapCutscene() const;
 

@@ -8,7 +8,7 @@ class CombatantInstance;
 class EventManager;
 struct CharacterViewEntry;
 
-// What the performers of one battle ask about their combatants. The battle's host makes it.
+// Tells the performers of one battle about their combatants. The BattleManager creates it.
 class HeroPerformersUC final : public Tracked {
  public:
   HeroPerformersUC(BattleModel& battleModel, BattleStage& stage);
@@ -16,7 +16,7 @@ class HeroPerformersUC final : public Tracked {
   EventManager& Events() const;
   float GetCalculatedAnimationSpeed() const;
 
-  // Null, with an error in the log, for a stranger. Of a defender who stands in several waves, the newest.
+  // Logs an error and returns null for an unknown id. For a defender in several waves, returns the newest.
   const CombatantInstance* GetCombatantInstanceForCombatantID(std::string_view combatantID) const;
   int32_t GetFactionByCombatantID(std::string_view combatantID) const;
   std::shared_ptr<const CharacterViewEntry> GetCharacterViewEntryByCombatantID(

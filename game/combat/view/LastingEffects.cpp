@@ -31,7 +31,7 @@ void LastingEffects::OnCreated() {
   if (const Ref<OstrelApp> app = OstrelApp::Instance()) Listen(app->GetEventManager());
 }
 
-// The figure lives on without its performer, and may come back.
+// The figure outlives its performer, and may come back, so its effects must end here.
 void LastingEffects::OnDestroyed() {
   for (const Look& look : looks) {
     if (look.playing) look.playing->EndEffect();
@@ -52,7 +52,7 @@ void LastingEffects::Listen(EventManager& events) {
   _heard.On(events, Cinematic::CinematicCameraEndedEvent, {this, [this] { _isCinematic = false; }});
 }
 
-// What holds for the whole battle, like a leader's gift, would be on every figure all the time.
+// Permanent effects, such as a leader's gift, do not count. They would be on every figure all the time.
 void LastingEffects::TakeStatusEffects(const std::vector<StatusEffectSnapshot>& effects) {
   for (Look& look : looks) {
     if (look.icons.empty()) continue;
@@ -81,7 +81,7 @@ void LastingEffects::OnFrame() {
   Sway();
 }
 
-// One that cannot be loaded never comes, and is not asked for again.
+// An effect that cannot be loaded never arrives, and is not requested again.
 void LastingEffects::Ask(size_t index) {
   looks[index].loading = true;
   const auto arrives = [self = Ref<LastingEffects>(this), index](VFXBase& effect) {

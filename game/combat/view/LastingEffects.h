@@ -8,16 +8,16 @@ class StatusEffectSnapshot;
 class TacticalPerformer;
 class VFXBase;
 
-// Beside a performer: shows on the figure what the view has last told of its shields and of the effects that
-// last on it, for as long as it stands and no cinematic camera looks at it. A stunned figure sways in place
-// of standing ready.
+// A component beside a performer. It shows shields and lasting effects on the figure, as the view last
+// reported them, while the figure is alive and there is no cinematic shot. A stunned figure sways instead of
+// standing ready.
 class LastingEffects final : public Component {
  public:
-  // One effect stands for all status effects with one of these icons; without any, for the shields.
+  // One visual effect for all status effects with one of these icons. Without icons, it is for the shields.
   struct Look {
     std::vector<SpriteId> icons;
     AssetId effect;
-    std::string bone;  // none: on the ground, and as large as the figure is
+    std::string bone;  // if empty: on the ground, and scaled to the figure
     bool dazes = false;
 
     static void Describe(Type<Look>& type);

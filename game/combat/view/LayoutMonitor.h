@@ -4,7 +4,7 @@
 
 class TacticalEncounterLayout;
 
-// For whoever builds an arena: keeps some figures standing on the nodes of the scene's first layout.
+// A tool for building arenas: it keeps some figures on the nodes of the scene's first layout.
 class LayoutMonitor final : public Component {
  public:
   static void Describe(Type<LayoutMonitor>& type);

@@ -9,8 +9,8 @@ class TacticalPerformer;
 class TacticalPerformerSpawner;
 class TacticalPerformerUI;
 
-// One way to stand a battle in an arena: where the combatants stand, the attackers on nodes 0 to 3 and the
-// defenders on 4 to 7, where the camera comes from and rests, and which props go with that.
+// One way to set up a battle in an arena: where the combatants stand (attackers on nodes 0 to 3, defenders on
+// 4 to 7), where the camera starts and rests, and which props are shown.
 class TacticalEncounterLayout final : public Component {
  public:
   struct TacticalEncounterNode {
@@ -34,7 +34,7 @@ class TacticalEncounterLayout final : public Component {
   std::vector<TacticalEncounterCameraNode> tacticalCameraNodes;
   std::vector<TacticalEncounterNode> tacticalNodes;
   std::vector<Ref<Object>> ExclusiveProps;  // shown only with this layout
-  std::vector<Ref<Object>> DisabledProps;   // hidden by it
+  std::vector<Ref<Object>> DisabledProps;   // hidden while this layout is used
 
   const std::string& Name() const { return Owner().Name(); }
   bool IsEnabled() const { return Owner().ActiveSelf(); }
@@ -51,14 +51,14 @@ class TacticalEncounterLayout final : public Component {
   const TacticalEncounterNode* TryGetNodeForCombatantID(std::string_view combatantID) const;
   std::vector<Ref<TacticalPerformer>> Performers(int32_t teamIndex) const;
 
-  // --- points and directions; zero where there are no nodes
+  // --- points and directions; zero if there are no nodes
   static int32_t OtherTeam(int32_t teamIndex) { return (teamIndex + 1) % 2; }
   Vec3 GetTeamCenter(int32_t teamIndex) const { return CenterOf(teamIndex); }
   Vec3 GetBattleCenter() const { return CenterOf(std::nullopt); }
   Vec3 GetTeamFacing(int32_t teamIndex) const;
   Vec3 GetAttackPoint(int32_t sourceNodeIndex, int32_t targetNodeIndex, float distanceFromTarget) const;
 
-  // The one for the shape that the screen has now, or else the last default; null without either.
+  // The node for the screen's present aspect ratio, or else the last default one; null if there is neither.
   Ref<TacticalCameraNode> GetCameraNode() const;
 
  private:

@@ -42,7 +42,7 @@ Ref<TacticalPerformer> PerformerFactory::CreateTacticalPerformer(const std::stri
   return made->Get<TacticalPerformer>();
 }
 
-// --- coming and going
+// --- setup and teardown
 
 void TacticalPerformer::Setup(PerformerConfig config, HeroPerformersUC& services) {
   _performerConfig = std::move(config);
@@ -77,7 +77,7 @@ void TacticalPerformer::SetupCharacterModel() {
   FigureShadow::Add(Owner(), Config().ShadowSetting);
 }
 
-// The effects of a rival's look begin once both the look and the figure are there.
+// The effects of an opponent's look begin once both the look and the figure are ready.
 Routine TacticalPerformer::SetupVFX() {
   const Ref<MaterialOverrideLink> link = _character->GetInTree<MaterialOverrideLink>();
   do {
@@ -93,7 +93,7 @@ void TacticalPerformer::TakeOverNodes() {
   }
 }
 
-// Neighbors do not breathe as one, and whoever fell in an earlier battle still lies there.
+// Idle figures must not move in unison. Those who fell in an earlier battle are still lying there.
 void TacticalPerformer::TakeFirstPose() {
   if (_performersController->GetCombatantInstanceForCombatantID(Config().CombatantID)->HasHealthLeft())
     return _animController->ForceActionWithNormalizedTime(AnimationAction::Idle, Random::Value());
@@ -118,7 +118,7 @@ Ref<Object> TacticalPerformer::Bone(std::string_view name) const {
   return _animController ? _animController->GetBoneTransform(name) : &Owner();
 }
 
-// --- what it hears
+// --- events
 
 void TacticalPerformer::Listen(EventManager& events) {
   using Cinematic = ChoreographyNodeCameraAnimation;
@@ -159,7 +159,7 @@ void TacticalPerformer::SetDead(bool dead) {
   _animController->SetDead(dead);
 }
 
-// --- what a choreography asks
+// --- for choreographies
 
 void TacticalPerformer::AttemptVisibilityChange(bool visible) {
   SetVisibility(visible && IsLoaded() && (!IsDead() || IsAttacker()));

@@ -8,8 +8,8 @@ class CharacterAnimationController;
 class HeroPerformersUC;
 struct CharacterViewEntry;
 
-// A combatant on the stage. It carries the model that it has borrowed, plays and goes where a choreography
-// says, dies and rises with what the view has shown, and hides while a cinematic camera is about others.
+// A combatant on the stage. It borrows a model, and moves and animates it as the choreographies say. It dies
+// and revives when the view has shown that, and hides while a cinematic shot shows others.
 class TacticalPerformer final : public Component {
  public:
   enum class PerformerState { Loading, Normal, Dead };
@@ -28,9 +28,9 @@ class TacticalPerformer final : public Component {
     int32_t ShadowSetting = 0;
   };
 
-  // Children of the performer, at the height of the model's own.
+  // Children of the performer. They move to where the model has children with these names.
   static constexpr std::string_view HealthBarNode = "EnemyHealthBarNode", TextNode = "CombatTextNode";
-  // To the performer's object, while it is still whole.
+  // Sent to the performer's object before that is taken apart.
   static constexpr std::string_view LeavesMessage = "OnPerformerLeaves";
   static void Describe(Type<TacticalPerformer>& type) { type.Base<Component>(); }
 
@@ -45,7 +45,7 @@ class TacticalPerformer final : public Component {
   Ref<Object> Character() const { return _character; }  // null if the model is missing
   Ref<Object> Bone(std::string_view name) const;        // the performer itself if there is no such bone
 
-  void AttemptVisibilityChange(bool visible);  // fallen defenders stay away
+  void AttemptVisibilityChange(bool visible);  // fallen defenders stay hidden
   void SetVisibility(bool visible);
   bool IsVisible() const { return _isVisible; }
   void RequestAnimationState(AnimationAction action, float crossFadeDuration);
@@ -74,7 +74,7 @@ class TacticalPerformer final : public Component {
   Ref<CharacterAnimationController> _animController;
   Ref<Object> _character;
   PerformerState _state = PerformerState::Loading;
-  bool _usingPredeath = false;  // it has a last move to make, and falls only at its death check
+  bool _usingPredeath = false;  // it has a last move, and falls only at its death check
   bool _isVisible = true;
   Vec3 _nextOriginPoint = Vec3(0), _nextOriginFacing = Vec3(0);
   Listening _heard;

@@ -7,7 +7,7 @@ class HeroPerformersUC;
 class QualitySettingsManager;
 class TacticalPerformer;
 
-// On a node of an encounter's layout: makes the performer who stands there, and takes it away again.
+// For a node of an encounter's layout: creates the performer that stands there, and removes it again.
 class TacticalPerformerSpawner final : public Component {
  public:
   struct TacticalPerformerSpawnerData {
@@ -21,7 +21,7 @@ class TacticalPerformerSpawner final : public Component {
   void Setup(HeroPerformersUC& performers, const QualitySettingsManager& quality);
   void Teardown() { _performersController = nullptr; }  // the performer stays on the field
 
-  // The index is the node's in its layout. Whoever stood here leaves first.
+  // `index` is that of the node in its layout. A performer that is already there is removed first.
   void SpawnCombatantByID(const std::string& combatantID, int32_t index);
   void DespawnCombatant();
 

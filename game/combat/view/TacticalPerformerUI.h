@@ -3,7 +3,7 @@
 #include "engine/objects/Object.h"
 #include "game/cellar/AspectRatio.h"
 
-// On a node whose bars must hang elsewhere than over the figure's head: says where, for each shape of screen.
+// For a node whose bars must not be over the figure's head: says where they are, for each aspect ratio.
 class TacticalPerformerUI final : public Component {
  public:
   struct TacticalPerformerUIHealthBar {

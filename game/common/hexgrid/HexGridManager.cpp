@@ -35,7 +35,7 @@ void HexGridManager::Describe(Type<HexGridManager>& type) {
 
 // --- cells
 
-// A row without cells is refused: the signatures stay as they were.
+// If a row would have no cells, the signatures stay as they were.
 void HexGridManager::DetermineExponent() {
   if (GridRowMax < 1) return;
   _exponent = static_cast<int32_t>(std::bit_width(static_cast<uint32_t>(GridRowMax))) - 1;
@@ -120,7 +120,7 @@ int32_t HexGridManager::GridDistanceBetweenVectors(Vec3 a, Vec3 b, int32_t maxDi
   return std::min((std::abs(x) + std::abs(y) + std::abs(x + y)) / 2, maxDistance);
 }
 
-// Ring after ring, each from its corner in the first direction on.
+// Goes ring by ring. Each ring begins at its corner in the first direction.
 HexGridManager::IntList& HexGridManager::AcquireListOfNeighbors(int32_t sig, int32_t magnitude,
                                                                 bool includeSelf) {
   IntList& sigs = _intListPool.GetObject();
@@ -156,7 +156,7 @@ void HexGridManager::RebuildFromNavMesh() {
   LoggingManager::Log("GridManager: Setup took " + std::to_string(took.count()) + "ms");
 }
 
-// Spreads from the origin, as far as the mesh and the signatures reach.
+// Spreads from the origin as far as the mesh and the signatures allow.
 void HexGridManager::FillValidGrids() {
   const float sampleRadius = std::max(0.2f, GridSize * 0.5f);
   const auto inRange = [this](int32_t coordinate) {
@@ -195,7 +195,7 @@ void HexGridManager::ReportStats() const {
   LoggingManager::Log("Hex spaces on NavMesh: " + std::to_string(_validGrids.size()));
 }
 
-// --- who stands where
+// --- occupied cells
 
 bool HexGridManager::IsOccupiedByAnother(Vec3 grid, const Ref<InternalOccupant>& except) const {
   const auto bucket = _occupantBuckets.find(GetGridSig(grid));
@@ -243,7 +243,7 @@ Vec3 HexGridManager::GetClosestVacantNeighbor(Vec3 destination, Vec3 direction) 
   return GridVector(x, y);
 }
 
-// The first of equals; so without a direction the first of all.
+// If several fit equally well, the first one wins. Without a direction, that is the first of all.
 int32_t HexGridManager::FindNeighborClosestToPoint(Vec3 center, Vec3 direction,
                                                    const IntList& candidates) const {
   return *std::ranges::max_element(
@@ -328,7 +328,7 @@ void HexGridManager::Vacate(const InternalOccupant& occupant) {
   _intListPool.ReturnObject(footprint);
 }
 
-// By index: whoever hears of a move may make occupants, or give them back.
+// Goes by index, because an object that is sent "OnGridChanged" may create or return occupants.
 void HexGridManager::OnFrame() {
   for (size_t i = 0; i < _occupants.size(); ++i) {
     InternalOccupant& occupant = *_occupants[i];
@@ -344,7 +344,7 @@ void HexGridManager::OnFrame() {
   for (InternalOccupant* occupant : _occupants) DestroyVisuals(*occupant);
 }
 
-// --- for those who build scenes
+// --- debug display
 
 void HexGridManager::UpdateDebugVisuals(InternalOccupant& occupant, const IntList& footprint) {
   const Ref<Template> layout = occupant.tracked ? OccupiedTilePrefab : DestinationTilePrefab;

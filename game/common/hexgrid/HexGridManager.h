@@ -4,14 +4,14 @@
 #include "engine/drawing/Mesh.h"
 #include "engine/objects/Layout.h"
 
-// Lays hexagonal cells over the navigation mesh, and knows who stands on which. The grid lies at height 0,
-// two corners of each cell along z. A cell is given as a grid vector (x, 0, y) of axial coordinates; inside
-// it is one integer, its signature.
+// Divides the navigation mesh into hexagonal cells, and keeps track of what stands on them. The grid is at
+// height 0, and each cell has two corners along z. Callers identify a cell by a grid vector (x, 0, y) of
+// axial coordinates. Internally it is a single integer, its signature.
 class HexGridManager final : public Component {
  public:
   static void Describe(Type<HexGridManager>& type);
 
-  // What callers hold of an object that the grid follows, and of a cell that is kept free.
+  // What callers get for an object that the grid follows, and for a cell that is kept free.
   class Occupant {
    public:
     virtual ~Occupant() = default;
@@ -24,13 +24,13 @@ class HexGridManager final : public Component {
   float GridSize = 0.25f;     // from the middle of a cell to a corner
   int32_t GridRowMax = 1024;  // cells along an axis: a power of two
 
-  // Tiles under the occupants, and for the developer overlay a hexagon on every cell.
+  // Shows tiles under the occupants. In the developer overlay, every cell gets a hexagon, too.
   bool ShowDebug = false;
   Ref<Template> OccupiedTilePrefab, DestinationTilePrefab;
   Ref<Material> debugHexVacantMaterial;
   float OccupiedDebugYPosition = 0.002f, UnoccupiedDebugYPosition = 0.001f;
 
-  // Finds the cells that hang together with the one at the origin. Occupants stay.
+  // Finds all cells that are connected to the one at the origin. Occupants stay.
   void RebuildFromNavMesh();
 
   // --- cells
@@ -39,8 +39,8 @@ class HexGridManager final : public Component {
   Vec3 GridToPosition(int32_t x, int32_t y) const;
   int32_t GridDistanceBetweenVectors(Vec3 a, Vec3 b, int32_t maxDistance) const;
 
-  // --- who stands there
-  // On the mesh or not. Of several the one on the side from which one comes who walks in that direction.
+  // --- occupied cells
+  // May lie outside the mesh. Of several, the one that is reached first by walking in the given direction.
   Vec3 GetClosestVacantNeighbor(Vec3 destination, Vec3 direction = Vec3(0));
   Vec3 GetClosestVacantNeighbor(const Object& destination, Vec3 direction = Vec3(0));
 
@@ -48,7 +48,7 @@ class HexGridManager final : public Component {
   void OnFrame() override;
   void OnLateFrame() override;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void ReportStats() const;
   int32_t GridRowMaxHalf() const { return _gridRowMaxHalf; }
   Vec3 SnapPositionToGrid(Vec3 position) const;
@@ -59,10 +59,10 @@ class HexGridManager final : public Component {
   bool IsOccupied(Vec3 grid, const Ref<Occupant>& except) const;
   bool IsOccupied(Vec3 grid, const Ref<Reservation>& except) const;
   void GetOccupants(Vec3 grid, std::vector<Ref<Object>>& objects) const;
-  // -1, and a warning, unless both follow an object.
+  // Gives -1 and logs a warning unless both follow an object.
   int32_t GridDistanceBetweenOccupants(const Ref<Occupant>& a, const Ref<Occupant>& b,
                                        int32_t maxDistance) const;
-  // It covers so many rings around its object's cell; the object is sent "OnGridChanged" when that changes.
+  // Covers `magnitude` rings around the object's cell. If the cell changes, the object gets "OnGridChanged".
   Ref<Occupant> CreateOccupant(Object& tracked, int32_t magnitude);
   Ref<Reservation> CreateReservation(Vec3 position);
   void ReturnOccupant(Ref<Occupant>& occupant);
@@ -83,7 +83,7 @@ class HexGridManager final : public Component {
     std::vector<Ref<Object>> debugVisuals;
   };
 
-  // Queries run every frame for many objects: what they need is used again, not made anew.
+  // Queries run every frame for many objects, so what they need is reused.
   template <class T>
   class GenericPool {
    public:
@@ -116,7 +116,7 @@ class HexGridManager final : public Component {
   Vec3 CenterOf(int32_t sig) const;
   void FillValidGrids();
 
-  // Whoever acquires a list gives it back to the pool.
+  // The caller must return the list to the pool.
   IntList& AcquireListOfNeighbors(int32_t sig, int32_t magnitude, bool includeSelf);
   int32_t FindNeighborClosestToPoint(Vec3 center, Vec3 direction, const IntList& candidates) const;
   bool IsOccupiedByAnother(Vec3 grid, const Ref<InternalOccupant>& except) const;
@@ -130,7 +130,7 @@ class HexGridManager final : public Component {
   static void DestroyVisuals(InternalOccupant& occupant);
 
   IntList _validGrids;                                     // sorted
-  std::unordered_map<int32_t, IntList*> _occupantBuckets;  // the ids on each cell that has any
+  std::unordered_map<int32_t, IntList*> _occupantBuckets;  // the occupants' ids, by cell
   std::vector<InternalOccupant*> _occupants;
   int32_t _exponent = 10;
   int32_t _gridRowMaxHalf = 512;

@@ -9,7 +9,7 @@ void HexModel::Describe(Type<HexModel>& type) {
   type.Field("GridSize", &HexModel::GridSize);
 }
 
-// A fan around the last vertex. Red says how near to the rim a point lies.
+// A fan around the last vertex. Red tells how close a point is to the rim.
 std::unique_ptr<Mesh> HexModel::CreateHexMesh(float size) {
   const float half = size / 2, halfWidth = std::sqrt(size * size - half * half);
   const Color32 rim{255, 0, 0, 255}, middle{0, 0, 0, 255};

@@ -3,7 +3,7 @@
 #include "engine/drawing/Mesh.h"
 #include "engine/objects/Component.h"
 
-// Gives the renderer beside it a flat hexagon, two of its corners along z.
+// Gives the renderer beside it a flat hexagon with two corners along z.
 class HexModel final : public Component {
  public:
   static void Describe(Type<HexModel>& type);

@@ -24,7 +24,7 @@ void AllianceConfigManager::ParseFromJson(const Json::Value& root) {
   if (!emblem["defaultColor"].IsEmpty()) defaultEmblemColor = ReadData<IntRGBColor>(emblem["defaultColor"]);
 }
 
-// Of several currencies the last in the game's list counts.
+// If the cost names several currencies, the one that comes last in the game's list counts.
 void AllianceConfigManager::ReadCreationCost(const Json::Value& cost) {
   const std::vector<std::string>& all = Currency::AllCurrencies();
   const auto named =

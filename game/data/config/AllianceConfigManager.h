@@ -5,7 +5,7 @@
 #include "game/data/config/ColorManager.h"
 #include "game/data/records/Currency.h"
 
-// What alliances cost, how large they grow, and how long their texts may be.
+// What alliances cost, how many members they can have, and how long their texts may be.
 class AllianceConfigManager : public Tracked {
  public:
   int32_t allianceCreationPrice = 10;

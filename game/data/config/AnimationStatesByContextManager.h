@@ -4,14 +4,14 @@
 #include "json/OrderedMap.h"
 #include "json/Value.h"
 
-// Which animations a character needs where it is shown: in the hub, in a cutscene.
+// Which animations a character needs in each context, such as the hub or a cutscene.
 class AnimationStatesByContextManager : public Tracked {
  public:
   void ReloadData(const DataLoader& load);
   void Teardown() { _animationStatesByContext.clear(); }
   bool IsLoaded() const { return _isLoaded; }
 
-  // Nothing, and a warning, for a context that is not there.
+  // Empty for an unknown context, which is also logged as a warning.
   std::vector<std::string> GetStatesFor(const std::string& context) const;
 
  private:

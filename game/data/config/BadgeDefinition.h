@@ -2,13 +2,13 @@
 
 #include "game/cellar/Fields.h"
 
-// The counter on a button: what it counts, when it shows and how it is written.
+// The counter on a button: what it counts, when it appears and how the number is written.
 struct BadgeDefinition {
   struct Input {
-    std::string type;  // of a class XBadgeInput
+    std::string type;  // of a class called XBadgeInput
     Json::Value args;
   };
-  // Text ids for a count below, within and above the range of output.
+  // Text ids for counts that are below, within and above the range.
   struct OutputFormat {
     TextId lowCap{"tf_badge_lowCap"};
     TextId inRange{"tf_badge_inRange"};
@@ -30,7 +30,7 @@ struct BadgeDefinition {
   static void Describe(Type<BadgeDefinition>& type);
 };
 
-// Inputs are written as an object: {"Missions": arguments}
+// Inputs are written as an object: {"Missions": arguments}.
 template <>
 struct Json::FieldOf<std::vector<BadgeDefinition::Input>> : PlainField<std::vector<BadgeDefinition::Input>> {
   static void Read(std::vector<BadgeDefinition::Input>& inputs, const Value& value, Reading& reading);

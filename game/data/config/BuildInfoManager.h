@@ -2,7 +2,7 @@
 
 #include "json/Value.h"
 
-// Which build this is, and which info service it asks for its environment: from "BuildInfo.json".
+// Which build this is, and which info service it asks about its environment. Read from "BuildInfo.json".
 class BuildInfoManager {
  public:
   enum class Environments : int32_t { Staging = 0, Production = 1, Localhost = 2 };
@@ -11,19 +11,19 @@ class BuildInfoManager {
   void LoadFromDataFile();
 
   const std::string& GetEnvironment() const { return _infoServiceEnvironment; }  // the service's base address
-  // Where else the environment is known; the same service, unless the build names another.
+  // Another service to ask if the first does not answer; the same one unless the build names another.
   const std::string& GetFallback() const {
     return _infoServiceFallback.empty() ? _infoServiceEnvironment : _infoServiceFallback;
   }
-  // By which the build calls itself: its alias, if it has one.
+  // The build's alias if it has one, or else its package name.
   const std::string& GetBuildId() const { return _buildAlias.empty() ? _packageName : _buildAlias; }
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   Environments GetEnvironmentEnum() const { return _environmentEnum; }
   const std::string& GetPackageName() const { return _packageName; }
   const std::string& GetBuildAlias() const { return _buildAlias; }
-  // For developers. SetEnvironment moves this run to another info service, and writes all three into the
-  // package for the next start.
+  // For developers. SetEnvironment switches this run to another info service, and writes all three values
+  // into the package for the next start.
   void SetPackageName(std::string name) { _packageName = std::move(name); }
   void SetBuildAlias(std::string alias) { _buildAlias = std::move(alias); }
   void SetEnvironment(Environments env);

@@ -34,7 +34,7 @@ std::optional<ChatConfigManager::Rooms> ChatConfigManager::TryGetRoomNumberRange
     std::string_view groupId) const {
   const auto range = _settings.RoomRange.find(groupId);
   if (range == _settings.RoomRange.end()) return std::nullopt;
-  // Whatever the two are called, the first is the lowest.
+  // The first member is the lowest room, whatever the two are called.
   std::vector<int32_t> ends;
   for (const auto [name, room] : range->second.Members()) ends.push_back(room.AsInt());
   ends.resize(2);

@@ -13,11 +13,11 @@ struct ChatSettings {
   AtLeast<1> ChatHubMaxLines{100};
   AtLeast<1> ChatHubLineCharacterCount{125};
   Json::OrderedMap<SpriteId> Flag;          // sprites, by the language of a chat
-  Json::OrderedMap<Json::Value> RoomRange;  // the lowest and the highest room of a group
+  Json::OrderedMap<Json::Value> RoomRange;  // the lowest and the highest room, by group
   static void Describe(Type<ChatSettings>& type);
 };
 
-// How the chat behaves. Until its file has loaded there is none.
+// How the chat behaves. There is no chat until this file has loaded.
 class ChatConfigManager : public Tracked {
  public:
   void ReloadData(const DataLoader& load);
@@ -30,7 +30,7 @@ class ChatConfigManager : public Tracked {
     int32_t lowest = 0;
     int32_t highest = 999;
   };
-  std::optional<Rooms> TryGetRoomNumberRanges(std::string_view groupId) const;  // without one, Rooms() holds
+  std::optional<Rooms> TryGetRoomNumberRanges(std::string_view groupId) const;  // if empty, use Rooms()
 
  private:
   ChatSettings _settings{.ChatEnabled = false,

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Here the alpha counts however it is written.
+// Unlike JsonToIntRGBColor, this accepts any kind of number or text for the alpha.
 Color ReadColor(const Json::Value& value) {
   IntRGBColor color = IntRGBColor::JsonToIntRGBColor(value);
   if (!value["A"].IsNull()) color.SetA(value["A"].AsInt());

@@ -2,7 +2,7 @@
 
 #include "game/data/config/IntRGBColor.h"
 
-// A color by name; with a gradient it fades into the second one.
+// A color with a name. With a gradient, it fades into the second color.
 struct ColorConfig {
   std::string Name, NameLower;
   bool Gradient = false;

@@ -15,7 +15,7 @@ void ColorManager::OnFileLoaded(const DataFile& file) {
   const Json::Value root = ReadDataFile(file, "Unable to load data from source file " + file.name + ": ");
   for (const Json::Value color : root.Elements()) {
     auto config = std::make_shared<const ColorConfig>(ReadData<ColorConfig>(color));
-    _colors.emplace(LowerCase(config->Name), std::move(config));  // the first of a name counts
+    _colors.emplace(LowerCase(config->Name), std::move(config));  // the first color of a name counts
   }
 }
 

@@ -9,7 +9,7 @@ class ColorManager : public Tracked {
   void Setup(const DataLoader& load);
   void Teardown() { _colors.clear(); }
 
-  // The case of the name does not matter. Null, and a warning, if there is none.
+  // Ignores the case of the name. Null if there is no such color, which is also logged as a warning.
   std::shared_ptr<const ColorConfig> GetColorByName(const std::string& name) const;
 
  private:

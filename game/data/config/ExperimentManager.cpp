@@ -8,7 +8,7 @@
 
 namespace {
 
-// The stored text is a convenience: when it does not read, every experiment begins at its default.
+// The game can do without the stored text. If it is unreadable, every experiment starts with its default.
 Json::Value StoredAssignments() {
   try {
     return Json::Parser::Parse(Preferences::GetString(Files::experimentVariantDataSaveFile));

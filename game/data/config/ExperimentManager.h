@@ -5,8 +5,8 @@
 
 class Profile;
 
-// The experiments that the game branches on, and the variant that this player is in. The global configuration
-// names them; the server assigns the variants, which are remembered for the first frames of the next run.
+// The game's experiments, and the variant that this player gets in each. The global configuration lists them;
+// the server assigns the variants, which are stored for the first frames of the next run.
 class ExperimentManager : public Tracked {
  public:
   static constexpr int32_t NO_EXPERIMENT_EXISTS = -1;
@@ -15,15 +15,15 @@ class ExperimentManager : public Tracked {
   void Load(const Json::Value& configuration, const Json::Value& assignments);
   void Teardown() { _experiments.clear(); }
 
-  // NO_EXPERIMENT_EXISTS for one that is absent or not active.
+  // NO_EXPERIMENT_EXISTS if there is no such experiment, or if it is not active.
   int32_t GetCurrentVariantForExperiment(std::string_view name) const;
 
-  // Has the server assign a variant of an experiment that nobody has planned. A failure answers nothing
-  // (profile/ProfileFeatures.cpp).
+  // Has the server assign a variant of an experiment that is not in the configuration. After a failure, the
+  // callback does not run (profile/ProfileFeatures.cpp).
   void RequestCurrentVariantForExperimentDynamic(Profile& profile, const std::string& name,
                                                  int32_t variantCount, Action<int32_t> callback);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   int32_t GetNumVariantsForExperiment(std::string_view name) const;
   int32_t GetNumExperiments() const { return static_cast<int32_t>(_experiments.size()); }
   // Adds a member "EV-name" for each experiment.
@@ -35,7 +35,7 @@ class ExperimentManager : public Tracked {
     int32_t Variants = -1;
     int32_t DefaultVariant = 0;
     int32_t CurrentVariant = 0;
-    bool Dynamic = true;  // known from an assignment only
+    bool Dynamic = true;  // not in the configuration, only assigned by the server
     bool Active = true;
   };
 

@@ -18,9 +18,9 @@
 namespace {
 
 constexpr const char* localEnvironment = "localhost";
-constexpr const char* ownAddress = "127.0.0.1";  // the game's own server hears nobody else
+constexpr const char* ownAddress = "127.0.0.1";  // the game's own server accepts no other
 
-// Leaves a field as it is where the value is of another kind.
+// Leaves a field unchanged if the value has the wrong type.
 class ExactReading final : public Json::Reading {
   void Problem(const std::string&) override {}
 };
@@ -59,7 +59,7 @@ std::map<AttackSeverity, float> ReadBonuses(const Json::Value& value) {
   return bonuses;
 }
 
-// What is missing or does not make sense as a whole changes nothing.
+// Leaves the field unchanged if the value is missing, or wrong as a whole.
 template <class T, class Read>
 void Replace(T& field, const Json::Value& config, const char* key, Read read) {
   const Json::Value value = config[key];
@@ -112,7 +112,7 @@ void GlobalConfigManager::Describe(Type<GlobalConfigManager>& type) {
 void GlobalConfigManager::ParseFromJson(const Json::Value& v) {
   if (v.IsEmpty()) return;
 
-  // These go back to their defaults when a source does not name them.
+  // If a source leaves these out, they return to their defaults.
   enableNativeShare = true;
   freeDiskStorageError = defaultFreeDiskStorageError;
 

@@ -10,20 +10,20 @@
 
 class XPItemPrototype;
 
-// How the floating words of a battle move.
+// How the floating texts of a battle move.
 JSON_ENUM(CombatTextBehavior, None, FloatUp, FloatDown, Pulse, Bounce, Shake);
 
 JSON_ENUM(AttackSeverity, Normal, Weak, Strong);
 
-// What attacks of one damage type do to the others.
+// How strong the attacks of one damage type are against the others.
 struct Matchup {
   BattleWords::DamageType attacker = BattleWords::DamageType::Unset;
   std::map<BattleWords::DamageType, AttackSeverity> severity;
 };
 
-// The game's settings: its own defaults, then "GlobalConfig.txt" of the package, then whatever the server
-// sends. Each source changes only what it names. Everybody reads the values here, so that a change shows at
-// once.
+// The game's settings. They start with defaults, which are replaced first by "GlobalConfig.txt" from the
+// package, and then by what the server sends. Each source changes only the values that it contains. Always
+// read the values here and do not copy them, so that changes take effect at once.
 class GlobalConfigManager : public Tracked {
  public:
   // --- launch, scenes and servers
@@ -42,8 +42,8 @@ class GlobalConfigManager : public Tracked {
   std::string debugLanguageOverride;
   bool enableQALanguage = false;
   bool enableFTUE = true;
-  Id<CharacterPrototype> ftueFourthHero{"proto_corvanth_s"};    // the first whom a newcomer calls
-  Id<XPItemPrototype> ftueFirstPage{"proto_xpitem_xpcommon1"};  // the first that a hero learns from
+  Id<CharacterPrototype> ftueFourthHero{"proto_corvanth_s"};    // the first that a new player unlocks
+  Id<XPItemPrototype> ftueFirstPage{"proto_xpitem_xpcommon1"};  // the first one for a hero to learn from
 
   // --- network, device and errors
   AtLeast<0> slowConnectionMs{0};
@@ -55,7 +55,7 @@ class GlobalConfigManager : public Tracked {
   // --- the numbers of a battle
   Within<0, 1, float> targetHealPercentage{1};
   AtLeast<1, float> speedThreshold{600};
-  int32_t battleRandomSeed = 0;  // 0: another battle every time
+  int32_t battleRandomSeed = 0;  // 0: each battle is different
   AtLeast<0> maxOverhealFactor{1};
   bool enableHPFix = false;
   std::vector<Matchup> attackMatchups;
@@ -73,8 +73,8 @@ class GlobalConfigManager : public Tracked {
   AtLeast<0, float> healthBarColorTweenTime{0.35f};
   AtLeast<0, float> healthBarValueTweenTime{0.65f};
   AtLeast<0, float> healthBarSlideTweenTime{0.4f};
-  static constexpr std::array<float, 4> rpgNodeAttackPointDistances{1, 1.66f, 2.33f,
-                                                                    3};  // by size of the target
+  // By the size of the target.
+  static constexpr std::array<float, 4> rpgNodeAttackPointDistances{1, 1.66f, 2.33f, 3};
 
   // --- heroes and teams
   AtLeast<1> maximumHeroicRank{5};  // above it a hero has ascended
@@ -94,7 +94,7 @@ class GlobalConfigManager : public Tracked {
   AtLeast<1> leaderboardRefreshTime{60};
   AtLeast<0, int64_t> specialOfferExpireGracePeriod{15};
   AtLeast<0> StoreSocialTabRollOver{4};         // hours
-  Within<0, 1, float> FindDropRateRare{0.05f};  // up to this a drop is called rare, and so on
+  Within<0, 1, float> FindDropRateRare{0.05f};  // drops up to this chance are called rare, and so on
   Within<0, 1, float> FindDropRateLow{0.3f};
   Within<0, 1, float> FindDropRateMed{0.65f};
   Within<0, 1, float> FindDropRateHigh{0.99f};
@@ -123,11 +123,11 @@ class GlobalConfigManager : public Tracked {
   std::string faqURL;
   std::string lootBoxComplianceURL;
   std::string androidStoreReviewURL;
-  Json::OrderedMap<std::string> urls;  // what links of the scheme "vorsk" may open, by name
+  Json::OrderedMap<std::string> urls;  // pages that links with the scheme "vorsk" may open, by name
   Json::OrderedMap<bool> showRateMeBools;
   Json::OrderedMap<BadgeDefinition> badgeDefinitions;
   InboxSettings inboxSettings;
-  // Names of runtime variables that switch the notes about the end of a tournament, and their log line.
+  // Names of the runtime variables that turn on messages about the end of a tournament, and their log line.
   struct NotificationSettings {
     std::string featureLocalFagName;
     std::string loggingLocalFlagName;
@@ -145,7 +145,7 @@ class GlobalConfigManager : public Tracked {
 
   void ParseFromJson(const Json::Value& v);
 
-  // --- identifiers of outside services, which differ by environment
+  // --- ids for outside services, which differ by environment
   int32_t swrveAppId = -1;
   std::string swrveApiKey;
   std::string GCMSenderId;
@@ -153,9 +153,9 @@ class GlobalConfigManager : public Tracked {
   std::string adjustId;
   bool adjustTestMode = true;
   std::string facebookAppId = "tempFake_id";
-  std::string tollanAnalyticsURL;  // "" for the event service's own
+  std::string tollanAnalyticsURL;  // if empty, the event service's own one is used
   std::string tollanAnalyticsTicket;
-  // Takes them from the package's configuration, once the environment is known.
+  // Reads them from the package's configuration, once the environment is known.
   void SetEnvKey(const Json::Value& v);
 
   // --- where assets and data come from
@@ -169,15 +169,15 @@ class GlobalConfigManager : public Tracked {
   bool UseHashedBundleNames() const;
   std::string GetServerPort() const { return pointDeviceToLocalhost ? ":8081" : ":8080"; }
 
-  // --- a file that points a developer's device at another machine; what cannot be read or written throws
+  // --- a file that connects a developer's device to another machine. Failures to read or write it throw.
   static std::string BakedIPPath();
   static bool BakedServerIPExists();
   static std::optional<std::string> GetBakedServerIP();
-  static void SetBakedServerIP(const std::string& ip);  // "" for this one
+  static void SetBakedServerIP(const std::string& ip);  // "" for this machine
   static void ClearBakedServerIP();
   static void RewriteEnvConfig(const std::string& ip);
 
-  // From then on it answers the links "vorsk://url?name=..." with one of the `urls`.
+  // Makes links of the form "vorsk://url?name=..." open one of the `urls`.
   void Setup(URLHandler& urlHandler);
   void Teardown();
   BuildInfoManager buildInfo;

@@ -16,14 +16,14 @@ struct InboxForumItem {
   static void Describe(Type<InboxForumItem>& type);
 };
 
-// What the inbox adds to the server's messages, and how it sorts and shows them all.
+// What the inbox adds to the server's messages, and how it sorts and shows all of them.
 struct InboxSettings {
   JSON_MEMBER_ENUM(ItemCategory, Mail, News);
 
-  // Of messages that the inbox writes itself.
+  // For messages that the game writes itself.
   struct MessageFields {
     std::string from;
-    TextId localizedFrom;  // stands for `from`
+    TextId localizedFrom;  // replaces `from`
     TextId buttonLabel;
     int32_t priority = 0;
 
@@ -47,7 +47,7 @@ struct InboxSettings {
   Json::OrderedMap<std::vector<InboxMessageType>> categorization;  // by the name of the category
   std::vector<InboxForumItem> forumItems;
 
-  // Each type once.
+  // Without duplicates.
   std::vector<InboxMessageType> GetMessageTypesForCategories(
       const std::vector<ItemCategory>& categories) const;
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 
-// A color that is given in bytes: {"R": 255, "G": 128, "B": 0}, and "A" if it is not opaque.
+// A color written as bytes: {"R": 255, "G": 128, "B": 0}, with "A" if it is not opaque.
 struct IntRGBColor : Color {
   constexpr IntRGBColor() : Color{0, 0, 0, 1} {}
   constexpr IntRGBColor(int32_t red, int32_t green, int32_t blue, int32_t alpha)
@@ -12,11 +12,11 @@ struct IntRGBColor : Color {
 
   void SetA(int32_t channel) { a = Convert(channel); }
 
-  // Red, green and blue may be written as texts; an alpha that is no whole number is opaque.
+  // Red, green and blue may also be strings. Without an integer as alpha, the color is opaque.
   static IntRGBColor JsonToIntRGBColor(const Json::Value& value);
   static Json::Value IntRGBColorToJson(const IntRGBColor& color);  // without the alpha
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void Set(int32_t red, int32_t green, int32_t blue, int32_t alpha) { *this = {red, green, blue, alpha}; }
   void Set(float red, float green, float blue, float alpha) {
     static_cast<Color&>(*this) = {red, green, blue, alpha};

@@ -30,7 +30,7 @@ void RuntimeVarsManager::OnReply(NimbralHTTPCode, const std::string& error, Json
                              (response.IsNull() ? error : Json::Writer::Write(response, true, "    ")));
 }
 
-// What the device knows already stays good.
+// The values that the device already has stay valid.
 void RuntimeVarsManager::OnFailure(NimbralHTTPCode code, const std::string& error) {
   LoggingManager::LogWarning("RuntimeVarsManager: GetRuntimeVars transaction failed.\nCode: " + TextOf(code) +
                              "\n" + error);

@@ -6,7 +6,7 @@
 
 class NetworkManager;
 
-// Switches and values that the server changes without a new build.
+// Switches and values that the server can change without a new build.
 class RuntimeVarsManager : public Tracked {
  public:
   static constexpr EventName<> RuntimeVarsUpdatedEvent{"RuntimeVarsUpdatedEvent"};
@@ -14,7 +14,7 @@ class RuntimeVarsManager : public Tracked {
   void Setup(NetworkManager& networkManager, EventManager& eventManager);
   void Teardown();
 
-  void Reload();  // asks the server; the answer comes later
+  void Reload();  // asks the server; the values arrive later
   void LoadData(const Json::Value& data);
   bool IsLoaded() const { return _loaded; }
 

@@ -9,7 +9,7 @@ struct AchievementCheckpoint {
   static void Describe(Type<AchievementCheckpoint>& type);
 };
 
-// Something to be done again and again, with a reward at each checkpoint.
+// Something that the player does again and again, with a reward at each checkpoint.
 class AchievementPrototype : public Prototype {
  public:
   TextId Name;

@@ -18,7 +18,7 @@ class ArenaPrototype : public Prototype {
   AssetId CameraTourAnimation;
   AssetId ScreenshotAsset;
 
-  // Where a scripted battle is fought; null if that is not known.
+  // The place of a scripted battle; null if it is unknown.
   static std::shared_ptr<const ArenaPrototype> OfBattle(const ProtoDBManager& records,
                                                         std::string_view battleId);
   // "World: Region"

@@ -10,7 +10,7 @@ JSON_ENUM(CampaignType, Normal, LiveEvent, PvP, SurvivalMode);
 JSON_ENUM(CampaignSubType, None, CharacterEvent, PvP, LegendaryEvent);
 JSON_ENUM(CampaignAffinity, None, Mystical, Physical, Energy, Ascension);
 
-// A chapter of a campaign: its two maps, and what it costs to play them again and again.
+// A chapter of a campaign: its two maps, and what it costs to play them again.
 class CampaignMap {
  public:
   static constexpr int32_t NormalMode = 0;
@@ -30,7 +30,7 @@ class CampaignMap {
   AtLeast<0> Cooldown;
   Id<CurrencyPrototype> RefreshCurrencyId;  // ends the cooldown early
   AtLeast<0> RefreshCurrencyValue;
-  Id<CurrencyPrototype> ResetCountCurrencyId;  // starts the day's count anew
+  Id<CurrencyPrototype> ResetCountCurrencyId;  // resets the day's count
   AtLeast<0> ResetCountCurrencyValue;
   AtLeast<-1> MaximumResets;  // -1: no limit
   Id<ScriptedBattleRewardsPrototype> ScriptedBattleRewardsID;
@@ -40,8 +40,8 @@ class CampaignMap {
   const std::string& NormalMapID() const { return _normalMapId; }
   const std::string& HardMapID() const { return _hardMapId; }  // "" if there is none
   std::string GetMapID(int32_t mode) const;
-  int32_t GetModeForMapID(std::string_view mapId) const;  // -1 for a map that is not the chapter's
-  // The one that has the battle; "" if neither has.
+  int32_t GetModeForMapID(std::string_view mapId) const;  // -1 if the map does not belong to the chapter
+  // The map that contains the battle; "" if neither does.
   std::string GetMapIDForBattle(const ProtoDBManager& protoDB, std::string_view battleId) const;
 
   static void Describe(::Type<CampaignMap>& type);
@@ -52,7 +52,7 @@ class CampaignMap {
   std::string _hardMapId;
 };
 
-// Chapters to be fought through: the story, a live event, the arena or the survival mode.
+// A series of chapters to play: the story, a live event, the arena or the survival mode.
 class CampaignPrototype : public Prototype {
  public:
   std::vector<CampaignMap> Maps;
@@ -64,11 +64,11 @@ class CampaignPrototype : public Prototype {
   int32_t Order = 0;
   bool Visible = false;
 
-  // The first that fits, or null.
+  // The first match, or null.
   const CampaignMap* GetCampaignMapForMapID(std::string_view mapId) const;
   const CampaignMap* GetCampaignMapForMapSetID(std::string_view mapSetId) const;
 
-  // Whether the room of the hub is open that such events take place in (events/EventUtils.cpp).
+  // Whether the player has unlocked the room for events of this kind (events/EventUtils.cpp).
   static bool IsCampaignEventRoomUnlocked(const ProfileData& player, CampaignSubType subType);
 
   static void Describe(::Type<CampaignPrototype>& type);

@@ -7,7 +7,7 @@
 class CombatantPrototype;
 class ShardPrototype;
 
-// A character: a hero that the player can own, or somebody who only fights.
+// A character: a hero that players can own, or one that only fights.
 class CharacterPrototype : public Prototype {
  public:
   JSON_MEMBER_ENUM(Type, HERO, NPC);
@@ -16,7 +16,7 @@ class CharacterPrototype : public Prototype {
   TextId subname;
   BattleWords::CombatantType characterClass = BattleWords::CombatantType::Unset;
   BattleWords::DamageType damageType = BattleWords::DamageType::Unset;
-  std::vector<std::string> Synergies;  // the moves, bonds and team bonuses that are the character's
+  std::vector<std::string> Synergies;  // define the character's moves, bonds and team bonuses
   std::vector<std::string> Tags;
   AIProfileId AIProfileID;
   Lower<Id<CombatantPrototype>> combatantProtoID;
@@ -25,7 +25,7 @@ class CharacterPrototype : public Prototype {
   Lower<> SecondaryAbilitySet;
   Lower<> TertiaryAbilitySet;
 
-  // --- how it is won and grows
+  // --- how players get and improve it
   Lower<Id<ShardPrototype>> shardProtoId;
   AtLeast<0> shardUnlockCost;
   std::vector<Lower<>> rankDetails;
@@ -54,7 +54,7 @@ class CharacterPrototype : public Prototype {
   float HealthBarOffsetY = 0;
   float HealthBarOffsetZ = 0;
   bool TurnOffMeshesOnDestroy = false;
-  AssetId DestroyedPrefabName;  // stands in the place of the defeated
+  AssetId DestroyedPrefabName;  // replaces the defeated character
   std::vector<Lower<>> AttackerDestroyedEffectSets;
   std::vector<Lower<>> DefenderDestroyedEffectSets;
 

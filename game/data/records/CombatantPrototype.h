@@ -2,7 +2,7 @@
 
 #include "game/data/records/Prototype.h"
 
-// How a character picks its targets, spawns and falls.
+// How a character chooses targets, appears in battle and dies.
 class CombatantPrototype : public Prototype {
  public:
   std::string CombatantTypeString;

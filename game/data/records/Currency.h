@@ -5,7 +5,7 @@
 class CharacterAttributeIndex;
 class ProtoDBManager;
 
-// So much of a currency, by its name. Costs and prices are lists of these; what the player holds is 64-bit.
+// An amount of a currency. Costs and prices are lists of these; the player's own amounts have 64 bits.
 struct Currency {
   static constexpr const char* Matter = "Matter";
   static constexpr const char* Antimatter = "Antimatter";
@@ -44,7 +44,7 @@ struct Currency {
     std::string_view name;
     std::string_view protoId;
   };
-  // The game's own currencies. Tachyra stands here under both of its names.
+  // The game's own currencies. Tachyra is listed under both of its names.
   static constexpr std::array<Known, 16> Fixed{{{Matter, MatterProto},
                                                 {Antimatter, AntimatterProto},
                                                 {Tempus, TempusProto},
@@ -62,7 +62,7 @@ struct Currency {
                                                 {TalentPoints, TalentPointsProto},
                                                 {PrestigeToken, PrestigeTokenProto}}};
 
-  static constexpr int64_t NO_CAP_VALUE = 999999999999999;  // the limit of what has none
+  static constexpr int64_t NO_CAP_VALUE = 999999999999999;  // the limit of currencies without one
 
   std::string Type;
   int32_t Value = 0;
@@ -72,8 +72,8 @@ struct Currency {
   // Whether the store sells it now.
   bool CanBePurchased(const CharacterAttributeIndex& characters, const ProtoDBManager& protoDB) const;
 
-  // The names of the fixed ones and of those that costs have introduced since the costs were loaded. It may
-  // grow while somebody walks over it by index.
+  // The fixed currencies, and those that costs have added since the costs were loaded. The list may grow
+  // during a loop over it, so loop by index.
   static const std::vector<std::string>& AllCurrencies() { return _all; }
   static void InitializeDefaultCurrenciesList() { _all = FixedNames(); }
   static void Introduce(const std::string& name);

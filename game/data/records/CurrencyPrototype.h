@@ -14,12 +14,12 @@ class CurrencyPrototype : public Prototype {
   AssetId DooberName;
   bool AlwaysShowInBattlePreview = false;
   AtLeast<0> InitialAmount;
-  AtLeast<-1, int64_t> CanBePurchasedStartTime;  // in server time; -1 for both: always
+  AtLeast<-1, int64_t> CanBePurchasedStartTime;  // in server time; both -1: always
   AtLeast<-1, int64_t> CanBePurchasedEndTime;
 
   const SpriteId& LargeSpriteName() const { return SpriteName; }
 
-  // The record for the name of a currency, or null.
+  // The record of the currency with this name, or null.
   static std::shared_ptr<const CurrencyPrototype> GetCurrency(const CharacterAttributeIndex& cache,
                                                               const ProtoDBManager& protoDB,
                                                               std::string_view type);

@@ -11,9 +11,9 @@ class EventSchedulePrototype : public Prototype {
 
   bool Active = false;
   AtLeast<0, int64_t> TimeWindowStart;
-  AtLeast<0, int64_t> TimeWindowSize;  // 0: without end
+  AtLeast<0, int64_t> TimeWindowSize;  // 0: never ends
   Id<EventTimingSequencePrototype> SequenceID;
-  int32_t SequenceRepeat = 0;  // after the first time; below 0 for the whole window
+  int32_t SequenceRepeat = 0;  // after the first time; below 0: for the whole window
   Id<CampaignPrototype> CampaignId;
   std::string MapId;  // the map set of one of the campaign's chapters
   ProgressResetMechanism ResetMechanism = ProgressResetMechanism::Never;
@@ -26,7 +26,7 @@ class EventSchedulePrototype : public Prototype {
   }
   const InflatedTimingSequence& TimingSequence() const { return _timingSequence; }
 
-  // From when on the event is shown. Without a time of its own, so many days before it opens.
+  // When the event first appears: at its own time, or else `subsequentDaysToView` days before it opens.
   int64_t VisibleAt(int32_t subsequentDaysToView) const;
   int64_t TimeWindowEnd() const;
   bool TimeWindowExtendsToEndOfTime() const { return TimeWindowSize <= 0; }
@@ -50,7 +50,7 @@ class EventSchedulePrototype : public Prototype {
 
   static void Describe(Type<EventSchedulePrototype>& type);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   int64_t SequenceStartTime() const { return TimeWindowStart; }
   bool IsActiveAt(int64_t t) const { return TimeWindowStart <= t && t < TimeWindowEnd(); }
   bool IsActiveWithin(int64_t t0, int64_t t1) const { return IsActiveAt(t0) || IsActiveAt(t1); }
@@ -60,7 +60,7 @@ class EventSchedulePrototype : public Prototype {
   int64_t GetTimeOfNextState(int64_t tFrom, bool desiredState, bool includeCurrentState) const {  // 0: never
     return TryGetTimeOfNextState(tFrom, desiredState, includeCurrentState).value_or(0);
   }
-  // The first normal map of a campaign needs nothing to be done before it.
+  // The first normal map of a campaign is always unlocked.
   bool MapIsUnlocked() const { return _campaign != nullptr; }
 
  private:

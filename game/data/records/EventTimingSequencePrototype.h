@@ -2,7 +2,7 @@
 
 #include "game/data/records/Prototype.h"
 
-// Intervals that follow one another: the event is on, then off, then on. All times are in seconds.
+// A sequence of intervals in which an event is on or off. All times are in seconds.
 class EventTimingSequencePrototype : public Prototype {
  public:
   struct Interval {
@@ -16,7 +16,7 @@ class EventTimingSequencePrototype : public Prototype {
 
   std::vector<Interval> Intervals;
 
-  int64_t Duration() const;  // of all together
+  int64_t Duration() const;  // of all intervals
   bool HasStates(bool desiredState) const;
   bool HasActiveStates() const { return HasStates(true); }
   bool HasInactiveStates() const { return HasStates(false); }

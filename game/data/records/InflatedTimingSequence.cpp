@@ -7,7 +7,7 @@ InflatedTimingSequence::InflatedTimingSequence(
   _period = _sequenceData ? _sequenceData->Duration() : 0;
   if (HasNoSequenceData()) return;
 
-  // Counted in whole periods first: a period times all repetitions may be more than a number holds.
+  // Compares whole periods first, because the period times all repetitions might overflow.
   const int64_t plays = int64_t{repeat} + 1;
   const bool fillsWindow = repeat < 0 || plays > timeWindowDuration / _period;
   _fullDuration = fillsWindow ? timeWindowDuration : plays * _period;

@@ -2,19 +2,19 @@
 
 #include "game/data/records/EventTimingSequencePrototype.h"
 
-// A timing sequence laid out over a window of time, again and again. Times are seconds since the window's
-// start. Every look-up costs the same, however often the sequence repeats.
+// A timing sequence that repeats within a window of time. Times are in seconds since the start of the window.
+// Look-ups take the same time no matter how often the sequence repeats.
 class InflatedTimingSequence {
  public:
   using Interval = EventTimingSequencePrototype::Interval;
   struct Located {
     Interval interval;
-    int64_t index = 0;  // of all intervals in the window
+    int64_t index = 0;  // among all intervals in the window
     int64_t startTime = 0;
   };
 
   InflatedTimingSequence() = default;
-  // Repeats so often after the first time; below 0 for the whole window.
+  // `repeat` is how often it repeats after the first time; below 0 for the whole window.
   InflatedTimingSequence(std::shared_ptr<const EventTimingSequencePrototype> sequenceData, int32_t repeat,
                          int64_t timeWindowDuration);
 
@@ -28,15 +28,15 @@ class InflatedTimingSequence {
   std::optional<Interval> GetInterval(int64_t index) const;
   std::optional<Located> TryGetIntervalAt(int64_t tRelative) const;
   std::optional<bool> TryGetStateAt(int64_t tRelative) const;
-  // The start of the next interval with that state; the time itself, if the current one counts and has it.
+  // The start of the next interval with that state. If the current one counts and has it, the given time.
   std::optional<int64_t> TryGetTimeOfNextState(int64_t tRelativeFrom, bool desiredState,
                                                bool includeCurrentInterval) const;
-  // The end of the latest interval before with that state; the time itself, if the current one counts.
+  // The end of the previous interval with that state. If the current one counts and has it, the given time.
   std::optional<int64_t> TryGetTimeOfPreviousState(int64_t tRelativeFrom, bool desiredState,
                                                    bool includeCurrentInterval) const;
   std::optional<Located> TryGetNextInterval(int64_t tRelativeFrom, bool includeCurrentInterval) const;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   bool SequenceRepeatsForever() const { return _repeat < 0; }
   int64_t IntervalCount() const { return _intervalCount; }
   bool LastIntervalCutByTimeWindow() const { return _cutLastInterval.has_value(); }

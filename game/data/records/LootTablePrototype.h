@@ -2,7 +2,7 @@
 
 #include "game/data/records/Prototype.h"
 
-// What may drop, and how likely. The server rolls; the client shows.
+// What may drop, and how likely it is. The server draws from it; the client only shows it.
 class LootTablePrototype : public Prototype {
  public:
   struct ItemAndWeight {

@@ -46,7 +46,7 @@ class TreeBuilder {
 
   std::shared_ptr<const MapTreeNode> Build(const std::string& nodeId) {
     const auto node = std::make_shared<MapTreeNode>(MapTreeNode{&_map, nodeId, {}});
-    _known[nodeId] = nullptr;  // while it is being built, nothing below may lead back to it
+    _known[nodeId] = nullptr;  // while this node is being built, links back to it are left out
     for (const auto& [dependentId, dependency] : _map.Dependencies) {
       if (std::ranges::find(dependency.Dependencies, nodeId) == dependency.Dependencies.end()) continue;
       const auto known = _known.find(dependentId);

@@ -9,7 +9,7 @@ class ScriptedBattlePrototype;
 
 JSON_ENUM(MapNodeType, PvE, PvP, LiveEvent, SurvivalMode);
 
-// A place on the map with its battles: the first is fought, the last is shown before.
+// A place on the map with its battles. The player fights the first one; the map's preview shows the last.
 struct MapNode {
   MapNodeType Type = MapNodeType::PvE;
   Vec2 Position{0, 0};
@@ -23,29 +23,29 @@ struct MapNode {
   Id<LootTablePrototype> RestorationLootTable;
   Id<LootTablePrototype> MissionLootTable;
 
-  // What stands on the node: the diorama of the arena of its first battle. "" if there is none.
+  // The model on the node, which is the diorama of its first battle's arena. "" if there is none.
   std::string GetDioramaPrefabName(const ProtoDBManager& protoDB, bool pvp) const;
 
   static void Describe(::Type<MapNode>& type);
 };
 
-// What opens a node. Without an entry it never opens; with an empty list it is open from the start.
+// What unlocks a node. A node without an entry never opens; one with an empty list is open from the start.
 struct MapNodeDependency {
   std::vector<std::string> Dependencies;  // other nodes
-  bool AllRequired = false;               // rather than any one of them
+  bool AllRequired = false;               // all of them instead of any one
   AtLeast<0> BattlesRequired;
   Id<CharacterPrototype> HeroOwned;
   static void Describe(Type<MapNodeDependency>& type);
 };
 
-// The board of one chapter in one difficulty.
+// The map of one chapter at one difficulty.
 class MapPrototype : public Prototype {
  public:
   TextId Name;
   std::string RootNode;
   std::string BossNode;
-  AssetId MapBackground;  // a picture of what lies beneath
-  AssetId Land;           // on which the nodes stand
+  AssetId MapBackground;  // a picture for the ground below
+  AssetId Land;           // what the nodes stand on
   AtLeast<0> Spacing;
   TextId EndOfMapText;
   Json::OrderedMap<MapNode> Nodes;
@@ -57,12 +57,12 @@ class MapPrototype : public Prototype {
   static void Describe(Type<MapPrototype>& type);
 };
 
-// The nodes of a map by what they open. One that several others open hangs below each of them.
+// The nodes of a map as a tree: below each node are those that it unlocks. A node may occur several times.
 struct MapTreeNode {
-  const MapPrototype* map;  // whoever keeps the tree keeps the map as well
+  const MapPrototype* map;  // must live as long as the tree
   std::string nodeId;
   std::vector<std::shared_ptr<const MapTreeNode>> childNodes;
 
-  // From the root of the map. Where dependencies run in a circle, the way back is left out.
+  // Starts at the root of the map. If dependencies form a circle, the link back is left out.
   static std::shared_ptr<const MapTreeNode> CreateFromMap(const MapPrototype& map);
 };

@@ -4,7 +4,7 @@
 
 class MapPrototype;
 
-// The two difficulties of one chapter.
+// The two maps of one chapter, one for each difficulty.
 class MapsetPrototype : public Prototype {
  public:
   Lower<Id<MapPrototype>> NormalMapId;

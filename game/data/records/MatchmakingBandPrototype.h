@@ -4,7 +4,7 @@
 
 class ScriptedBattleRewardsPrototype;
 
-// The same for all battles against opponents of one strength, where the battle itself says nothing.
+// Like PvPBattlePrototype, but for all battles against opponents of one strength that have no such record.
 class MatchmakingBandPrototype : public Prototype {
  public:
   Lower<Id<ScriptedBattleRewardsPrototype>> RestorationLootTableSummary;

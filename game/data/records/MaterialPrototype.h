@@ -2,7 +2,7 @@
 
 #include "game/data/records/Prototype.h"
 
-// What gear is made of.
+// A material for gear.
 class MaterialPrototype : public Prototype {
  public:
   TextId Name;

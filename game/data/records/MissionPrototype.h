@@ -7,12 +7,12 @@ class LootTablePrototype;
 class ScriptedBattlePrototype;
 class ScriptedBattleRewardsPrototype;
 
-// "Daily": the tab that lists it.
+// For example "Daily": the tab that lists the mission.
 struct MissionCategory : std::string {
   static std::string_view What() { return "mission category"; }
 };
 
-// So many events of one kind, under conditions. The server counts them.
+// A number of events of one kind that meet certain conditions. The server counts them.
 struct MissionGoal {
   AtLeast<1, int64_t> Count;
   std::string EventID;
@@ -42,7 +42,7 @@ class MissionPrototype : public Prototype {
   Id<LootTablePrototype> RewardsLootTableProtoID;
   Lower<Id<ScriptedBattleRewardsPrototype>> RewardsSummaryProtoID;
 
-  // --- when, and for whom
+  // --- when it is available, and to whom
   AtLeast<-1, int64_t> Duration;  // hours; -1: no limit
   AtLeast<0, int64_t> Cooldown;
   AtLeast<0, int64_t> StartDate;

@@ -27,7 +27,7 @@ void ProtoDBManager::Teardown() {
 }
 
 void ProtoDBManager::OnFileLoaded(const DataFile& file) {
-  if (!_bundleLoadInProgress) return;  // torn down meanwhile
+  if (!_bundleLoadInProgress) return;  // Teardown was called in the meantime
   std::string error;
   if (!file.asset) {
     LoggingManager::LogError("could not find asset " + file.path + " " + file.name);

@@ -3,27 +3,27 @@
 #include "game/cellar/DataLoader.h"
 #include "game/data/records/Prototype.h"
 
-// The design records by id. The database is read in place and a record is built when it is first asked for,
-// so that loading takes no longer as the world grows.
+// The design records by id. Each record is created from the database when it is first needed, so loading does
+// not take longer as the game grows.
 class ProtoDBManager : public Tracked {
  public:
-  // Calls back with the error text, "" for success; before that `failed`, if it failed. Lists of all records
-  // cost their building, so the game itself goes without them.
+  // Calls `loaded` with the error text, or with "" if it worked. If not, it calls `failed` first. Lists of
+  // all records would create every one of them, so the game itself does not allow them.
   void Load(const DataLoader& load, const std::string& protoDBFile, Action<const std::string&> loaded,
             bool allowFullCategoryListsAtRuntime = false, Action<> failed = {});
-  // Takes a database that is read already. No record is built.
+  // Uses a database that has already been read. This creates no records.
   void Open(const Json::Value& database);
   void Teardown();
   bool IsLoaded() const { return _isLoaded; }  // also after a failure
 
-  // The name under which a class of records stands in the database, and the other way round: null for none.
+  // The name of a class of records in the database, and the reverse. Null for an unknown name.
   template <class T>
   static constexpr std::string_view GetCategory() {
     return Id<T>::What();
   }
   static const Json::TypeInfo* ClassOf(std::string_view category);
 
-  // Null if there is no such record. The case of the id does not matter.
+  // Null if there is no such record. Ignores the case of the id.
   template <class T>
   std::shared_ptr<const T> GetPrototype(std::string_view protoId) const {
     return GetPrototype<T>(GetCategory<T>(), protoId);
@@ -33,7 +33,7 @@ class ProtoDBManager : public Tracked {
     return std::dynamic_pointer_cast<const T>(Find(category, LowerCase(std::string(protoId))));
   }
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   bool IsBundleLoadInProgress() const { return _bundleLoadInProgress; }
   std::vector<std::string> GetAllProtoIDs() const;
   std::vector<std::string> GetAllProtoIDsForCategory(std::string_view category) const;
@@ -49,7 +49,7 @@ class ProtoDBManager : public Tracked {
  private:
   struct Category {
     std::string name;
-    const Json::TypeInfo* type;  // null if the game knows no such records
+    const Json::TypeInfo* type;  // null if the game has no class for them
     Json::Value records;
     mutable std::unordered_map<std::string, std::shared_ptr<const Prototype>> built;
   };

@@ -4,16 +4,16 @@
 
 class ProtoDBManager;
 
-// A design record: built from the database when it is first looked up, then shared by all and never changed.
-// A class of records says in its Describe what they hold, and registers itself; its name without "Prototype"
-// is its category in the database.
+// A design record. It is created from the database when it is first looked up; then everybody shares it, and
+// nobody changes it. Each class of records lists its fields in Describe and registers itself. Its name
+// without "Prototype" is its category in the database.
 class Prototype {
  public:
   virtual ~Prototype() = default;
 
   std::string ProtoID;  // in lower case
 
-  // For what a record cannot do without: the text must name a member.
+  // For required values: throws unless the text names a member of the enum.
   template <Json::NamedEnum T>
   static T AsEnum(const Json::Value& value) {
     const Json::EnumTable& table = EnumTableOf(T());
@@ -25,6 +25,6 @@ class Prototype {
 
  protected:
   friend class ProtoDBManager;
-  // Runs once the fields are read: works out what the record needs besides them.
+  // Runs after the fields have been read, to prepare what the record needs besides them.
   virtual void OnSetup(const Json::Value& /*data*/, const ProtoDBManager& /*protoDB*/) {}
 };

@@ -4,7 +4,7 @@
 
 class ScriptedBattleRewardsPrototype;
 
-// What a battle against another player costs, gives and blocks. Times are in seconds.
+// What a battle against another player costs, pays and blocks. Times are in seconds.
 class PvPBattlePrototype : public Prototype {
  public:
   Lower<Id<ScriptedBattleRewardsPrototype>> BattleVictoryRewardSummary;

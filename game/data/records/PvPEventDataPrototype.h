@@ -22,7 +22,7 @@ class PvPEventDataPrototype : public Prototype {
 
   std::string ArenaTypeAsString() const;
 
-  // One as the server describes it.
+  // Creates one from the server's description.
   static std::shared_ptr<const PvPEventDataPrototype> Make(std::string_view id, const Json::Value& record,
                                                            const ProtoDBManager& protoDB);
 

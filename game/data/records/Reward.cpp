@@ -60,7 +60,7 @@ bool Reward::IsValidRewardType(std::string_view type) {
 }
 
 bool Reward::ComesBefore(const Reward& a, const Reward& b, const ProtoDBManager& protoDB) {
-  // What has no type goes to the end, after types that nobody knows.
+  // Rewards without a type come last, after those with an unknown type.
   const auto placeOf = [](const Reward& reward) {
     return std::pair(reward.Type.empty(), std::ranges::find(order, reward.Type) - order);
   };

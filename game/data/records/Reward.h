@@ -4,13 +4,13 @@
 
 class ProtoDBManager;
 
-// One thing that is granted or offered: so many of a currency, of a hero's shards, of an item.
+// One thing that is given or offered: an amount of a currency, of a hero's shards or of an item.
 struct Reward {
   std::string ID;    // of the record that Type names
   std::string Type;  // "Currency", "Shard", "XP", "XPItem", "Material", "Character" or "Trophy"
   int64_t Amount = 0;
   int32_t Rank = 0;
-  bool isFirstTimeReward = false;  // the icons mark it
+  bool isFirstTimeReward = false;  // icons mark it
 
   static constexpr const char* RewardCharacter = "Character";
   static constexpr const char* RewardPlayerXP = "XP";
@@ -24,20 +24,20 @@ struct Reward {
   Json::Value ToJson() const;
   std::string ToString() const;
 
-  // How much there may be, as a text: "3-7", or the amount itself.
+  // The possible amounts as a text, such as "3-7", or the amount itself.
   std::string potentialRange;
   std::string GetPotentialRange() const;
   void SetPotentialRange(std::string range);
 
-  // Whether lists of items show it; a whole hero is shown otherwise.
+  // Whether lists of items show it. Whole heroes are shown in another way.
   static bool IsValidRewardType(std::string_view type);
-  // The order of every list of rewards.
+  // The order for all lists of rewards.
   static bool ComesBefore(const Reward& a, const Reward& b, const ProtoDBManager& protoDB);
 
   static void Describe(::Type<Reward>& type);
 };
 
-// Whatever comes with rewards.
+// Base class of everything that has rewards.
 struct RewardContainer {
   std::vector<Reward> Rewards;
 };

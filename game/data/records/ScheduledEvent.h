@@ -19,8 +19,8 @@ struct ScheduledEvent {
     return now < StartTime ? GetTimeUntilStart(now) : GetTimeUntilEnd(now);
   }
 
-  // For lists that are sorted with the greatest first: what is open now, and then what changes soonest or has
-  // the higher order.
+  // For lists that start with the greatest. Open events come first, and then those that change soonest, or
+  // those with the higher order.
   static int TimeSortComparer(const ScheduledEvent& a, const ScheduledEvent& b);
   static int OrderSortComparer(const ScheduledEvent& a, const ScheduledEvent& b);
 };

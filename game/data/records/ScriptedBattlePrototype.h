@@ -11,14 +11,14 @@ struct CutsceneId : std::string {
   static std::string_view What() { return "cutscene"; }
 };
 
-// The same for the TextScrollManager.
+// The name of a data file that the TextScrollManager shows.
 struct TextScrollId : std::string {
   static std::string_view What() { return "text scroll"; }
 };
 
-// A defender and the place of the scene where it stands.
+// A defender, and its place in the scene.
 struct EncounterCharacterSlotMapping {
-  std::string CharacterID;  // of the battle's EncounterCharacters
+  std::string CharacterID;  // one of the battle's EncounterCharacters
   int32_t SlotID = 0;
   static void Describe(Type<EncounterCharacterSlotMapping>& type);
 };
@@ -34,7 +34,7 @@ struct EncounterData {
   static void Describe(Type<EncounterData>& type);
 };
 
-// A battle as it was designed: where, against whom, at what price and for what.
+// The design of a battle: its place, opponents, price and rewards.
 class ScriptedBattlePrototype : public Prototype {
  public:
   TextId Name;
@@ -52,11 +52,11 @@ class ScriptedBattlePrototype : public Prototype {
   std::vector<EncounterData> Encounters;  // in the order of the waves
   std::vector<Json::Value> EncounterCharacters;
 
-  TextScrollId TextScroll;  // is told before the battle
+  TextScrollId TextScroll;  // shown before the battle
   CutsceneId EndCutscene;
   CutsceneId ReturnToMapCutscene;
   Id<PvPBattlePrototype> PvPBattle;
-  Id<ScriptedBattlePrototype> ReplacementBattleId;  // is reported in place of this one
+  Id<ScriptedBattlePrototype> ReplacementBattleId;  // reported instead of this one
 
   const std::vector<std::string>& DefendingSuperteamHeroes() const { return _defendingSuperteam.Heroes; }
   Json::Value GetHeroDataById(std::string_view heroId) const;  // null if it does not fight here

@@ -4,8 +4,8 @@
 
 class ScriptedBattlePrototype;
 
-// Up to four rewards that a battle or a mission shows. The three lists go side by side; a reward without a
-// type is none.
+// Up to four rewards that a battle or a mission shows. The same index in all three lists belongs to the same
+// reward. If its type is empty, there is none.
 class ScriptedBattleRewardsPrototype : public Prototype {
  public:
   static constexpr int32_t MaxRewards = 4;

@@ -2,12 +2,12 @@
 
 #include "game/data/records/Prototype.h"
 
-// What a hero is pieced together from.
+// Players collect shards of a hero to unlock the hero, and to raise the hero's rank.
 class ShardPrototype : public Prototype {
  public:
   Lower<TextId> Name;
   Lower<AssetId> SpriteName;
-  Lower<AssetId> AscendedSpriteName;  // once its hero has ascended
+  Lower<AssetId> AscendedSpriteName;  // after the hero has ascended
   Lower<> SpriteAtlas;
   Lower<TextId> Description;
 

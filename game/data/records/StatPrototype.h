@@ -3,7 +3,7 @@
 #include "game/cellar/HeroStat.h"
 #include "game/data/records/Prototype.h"
 
-// How a stat is called, and what it adds to a hero's power.
+// The name of a stat, and what it adds to a hero's power.
 class StatPrototype : public Prototype {
  public:
   TextId Name;

@@ -2,7 +2,7 @@
 
 #include "game/data/records/Prototype.h"
 
-// What heroes have in common; bonds grow from it.
+// Something that heroes have in common. Bonds are based on it.
 class SynergyPrototype : public Prototype {
  public:
   TextId Name;

@@ -4,7 +4,7 @@
 
 class ScriptedBattlePrototype;
 
-// A place of the survival mode, with the threats that may come up there.
+// A place in the survival mode, and the threats that may appear there.
 class ThreatNodePrototype : public Prototype {
  public:
   JSON_MEMBER_ENUM(BonusType, None, HeroNode, VillainNode, MysticNode, EnergyNode, PhysicalNode);
@@ -23,7 +23,7 @@ class ThreatNodePrototype : public Prototype {
   Json::OrderedMap<Threat> ThreatPool;
 
   const std::string& ID() const { return ProtoID; }
-  const Threat* GetThreatById(std::string_view id) const;  // null if it never comes up here
+  const Threat* GetThreatById(std::string_view id) const;  // null if it never appears here
 
   static void Describe(::Type<ThreatNodePrototype>& type);
 };

@@ -3,7 +3,7 @@
 #include "game/cellar/BattleWords.h"
 #include "game/data/records/Prototype.h"
 
-// What heroes learn from; those of its damage type learn more.
+// An item that gives a hero experience, and more of it to heroes with the item's damage type.
 class XPItemPrototype : public Prototype {
  public:
   TextId Name;

@@ -5,38 +5,38 @@
 
 constexpr int32_t specialActionCount = 8;
 
-// A number for each kind of move that an AI chooses from: Basic to Epic, then the specials.
+// One value for each kind of move that the AI can choose: Basic to Epic, then the specials.
 template <class T>
 using PerMoveKind = std::array<T, 4 + specialActionCount>;
 
-// The kinds that make sense in this turn.
+// Which kinds are possible in this turn.
 using AIProfileMask = PerMoveKind<bool>;
 
-// Which entry of a profile is meant.
+// Which entry of a profile to use.
 enum class AISet : int32_t { Basic };
 
 struct AIProfileResultData {
   AbilityMoveType moveType = AbilityMoveType::Basic;
-  bool optimal = false;  // aim at the best target, not at any
+  bool optimal = false;  // aims at the best target, not at any
 };
 
-// How the characters of the AI like to fight: by profile, how much weight each kind of move has.
+// The fighting styles of characters that the AI controls: how often a profile chooses each kind of move.
 class AIProfileData : public IStaticData {
  public:
   struct AIProfileEntry {
     PerMoveKind<int64_t> weights{};
-    int64_t optimal = 0;  // in 99 cases
+    int64_t optimal = 0;  // in how many of 99 cases it aims at the best target
   };
 
-  // An object of profiles. Each is a list of entries, one for each set; an entry lists the weights,
-  // then Optimal.
+  // The file is an object of profiles. Each is a list with one entry for each set. An entry lists the
+  // weights, and then Optimal.
   void ReloadData(const Json::Value& jsonRoot) override;
   void Teardown() override { _aiProfileTable.clear(); }
 
   std::vector<std::string> MemberNames() const;
   const std::vector<AIProfileEntry>* GetAIProfileEntryListByName(std::string_view name) const;  // or null
 
-  // Chance comes from the engine's general generator. A profile that is not there attacks plainly.
+  // Uses the engine's general random numbers. An unknown profile makes a basic attack.
   AIProfileResultData EvaluateAIProfile(std::string_view name, AISet aiSet, const AIProfileMask& mask) const;
 
  private:

@@ -4,7 +4,7 @@
 
 class ShardPrototype;
 
-// The shard that the map shows on a battle.
+// Which shard the map shows on each battle.
 class BattleShardData : public StaticTable<Json::OrderedMap<Id<ShardPrototype>>> {
  public:
   std::string GetShardForBattle(std::string_view battleProtoID) const;  // "" for none

@@ -3,8 +3,8 @@
 #include "game/cellar/DataLoader.h"
 #include "json/Value.h"
 
-// Lists of ids and references between records, worked out when the content was packed: the game itself never
-// lists the records of the database.
+// Lists of ids, and references between records. They were prepared when the content was packed, because the
+// game itself never lists all records.
 class CharacterAttributeIndex : public Tracked {
  public:
   void Setup(const DataLoader& load);
@@ -18,11 +18,11 @@ class CharacterAttributeIndex : public Tracked {
   std::vector<std::string> GetAllMapIDs() const { return List("MapIDs"); }
   std::vector<std::string> GetAllScheduleIDs() const { return List("ScheduleIDs"); }
 
-  // Each "" if there is none, except for a currency: without an entry its name is its id.
+  // "" if there is none. A currency without an entry is an exception: its name is also its id.
   std::string GetCharacterProtoIDByShardID(std::string_view shardID) const;
   std::string GetCurrencyProtoIDByType(std::string_view type) const;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   std::vector<std::string> GetAllSynergies() const { return List("AllSynergies"); }
   std::vector<std::string> GetAllXPItemIDs() const { return List("XPItemIDs"); }
   std::string GetPotentialRewardIDFromScriptedBattleID(std::string_view scriptedBattleID) const;

@@ -2,11 +2,11 @@
 
 #include "game/data/tables/IStaticData.h"
 
-// How a character looks at one rank.
+// The looks of a character at one rank.
 struct CharacterViewEntry {
   AssetId ModelPrefabAsset;
   AssetId Portrait;
-  AssetId CharacterDropPortrait;  // where it is won
+  AssetId CharacterDropPortrait;  // where the player can win it
   Within<1, 3> CharacterSize;     // 1 small, 2 large, 3 medium
   AtLeast<0, float> ModelScale;
   bool Legendary = false;
@@ -27,9 +27,9 @@ class CharacterViewData : public StaticTable<Json::OrderedMap<std::vector<Charac
   static constexpr const char* LEGENDARY_SKIN = "LegendarySkin";
   using Entry = std::shared_ptr<const CharacterViewEntry>;
 
-  // Null for a character or rank that is not there.
+  // Null for an unknown character or rank.
   Entry GetViewData(std::string_view protoId, int32_t rank) const;
-  // By name of the skin: the last look of each kind. Nothing for a character that is not there.
+  // The last look of each skin, by the skin's name. Empty for an unknown character.
   std::map<std::string, Entry> GetSkins(std::string_view protoId) const;
   Entry GetViewDataUsingSkin(std::string_view protoId, const std::string& skin) const;
 };

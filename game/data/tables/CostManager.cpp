@@ -43,7 +43,7 @@ std::vector<Currency> CostManager::Cost::AsList() const {
   std::vector<Currency> list;
   for (size_t i = 0; i < _amounts.size(); ++i) {
     const std::string name(Currency::Fixed[i].name);
-    // The tickets stand among the fixed ones twice.
+    // The fixed currencies contain the tickets twice.
     const bool isListed = std::ranges::find(list, name, &Currency::Type) != list.end();
     if (_amounts[i] >= 0 && !isListed) list.push_back({name, _amounts[i]});
   }
@@ -51,7 +51,7 @@ std::vector<Currency> CostManager::Cost::AsList() const {
   return list;
 }
 
-// Of equal amounts the first counts, and Stamina comes before Energy.
+// Of equal amounts, the first one counts, but Stamina comes before Energy.
 Currency CostManager::Cost::GetMax() const {
   Currency most{Currency::Matter, std::max(_amounts[0], 0)};
   std::vector<Currency> list = AsList();
@@ -120,7 +120,7 @@ void CostManager::MergeCurrencies(const std::vector<Currency>& source, std::vect
     if (same == target.end()) {
       target.push_back(one);
     } else {
-      // A price that does not fit must not turn into a gift.
+      // A price that is too large must not overflow and become a gift.
       same->Value = static_cast<int32_t>(std::min<int64_t>(int64_t{same->Value} + one.Value, INT32_MAX));
     }
   }

@@ -5,7 +5,7 @@
 #include "json/OrderedMap.h"
 #include "json/Value.h"
 
-// The named costs of the game, and which currency has which record.
+// The named costs of the game, and the record that belongs to each currency.
 class CostManager : public Tracked {
  public:
   // Kinds of cost that share an id; see Cost::GetVirtualCostName.
@@ -13,15 +13,15 @@ class CostManager : public Tracked {
   static constexpr const char* CUSTOM_COST_PVP_REVENGE_BATTLE_COST_KEY = "revengeCost";
   static constexpr const char* CUSTOM_COST_PVP_FIND_TARGETS_COST_KEY = "findTargetsCost";
 
-  // What something takes: an amount for each currency that is part of it, also 0.
+  // A cost: an amount for each of its currencies, which may also be 0.
   class Cost {
    public:
     Cost() { _amounts.fill(-1); }
     explicit Cost(const Json::Value& record) : Cost() { Init(record); }
-    // Changes only what the record names.
+    // Changes only the amounts that the record contains.
     void Init(const Json::Value& record);
 
-    // -1 for a currency that is no part of it, 0 for one that does not exist.
+    // -1 for a currency that the cost does not include, 0 for one that does not exist.
     int32_t operator[](std::string_view currency) const;
     void Set(std::string_view currency, int32_t amount);
     std::vector<Currency> AsList() const;  // without taxes
@@ -30,7 +30,7 @@ class CostManager : public Tracked {
     void MakeFree();
     Cost Duplicate() const;  // without the taxes
 
-    // In percent of what the player holds of a currency; it comes on top.
+    // A percentage of what the player has of a currency, in addition to the amounts.
     Json::OrderedMap<float> Tax;
     std::string CustomCurrencyName;
     int32_t CustomCurrencyValue = -1;
@@ -48,13 +48,13 @@ class CostManager : public Tracked {
 
   std::shared_ptr<const Cost> GetCost(std::string_view id) const;  // null if there is none
 
-  // Each nothing for an unknown id.
+  // Empty for an unknown id.
   std::optional<Currency> GetSingleCost(std::string_view id, const std::string& currency) const;
   std::optional<Currency> GetMaxSingleCost(std::string_view id) const;
 
   // Adds the amounts up by currency.
   static void MergeCurrencies(const std::vector<Currency>& source, std::vector<Currency>& target);
-  // Each "" for one that nobody knows.
+  // "" for an unknown currency.
   static std::string GetCurrencyFromCurrencyProto(std::string_view protoId);
   static std::string GetCurrencyProtoFromCurrency(std::string_view name);
 
@@ -64,6 +64,6 @@ class CostManager : public Tracked {
   std::map<std::string, std::shared_ptr<const Cost>, std::less<>> _costs;
   bool _isLoaded = false;
 
-  // Of the currencies that costs have introduced; they stay when the costs are loaded again.
+  // For currencies that costs have added. They stay when the costs are loaded again.
   static inline std::map<std::string, std::string, std::less<>> _currencyIdToProtoId, _protoIdToCurrencyId;
 };

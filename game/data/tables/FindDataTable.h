@@ -7,7 +7,7 @@ class MapPrototype;
 class MissionPrototype;
 class ScriptedBattlePrototype;
 
-// Where items are to be found, by rank: in battles, as rewards of missions, in the store.
+// Where players can find items, by rank: in battles, in rewards of missions and in the store.
 class FindDataTable : public IStaticData {
  public:
   struct BattleData {
@@ -15,8 +15,8 @@ class FindDataTable : public IStaticData {
     Id<CampaignPrototype> Campaign;
     Id<MapPrototype> Map;
     std::string Node;
-    float Percentage = 0;    // how often it drops: 1 is always
-    bool OnlyFirst = false;  // by the first victory, and never again
+    float Percentage = 0;    // the chance that it drops; 1 is always
+    bool OnlyFirst = false;  // only for the first victory
     static void Describe(Type<BattleData>& type);
   };
   struct StoreData {
@@ -38,11 +38,11 @@ class FindDataTable : public IStaticData {
   void ReloadData(const Json::Value& root) override;
   void Teardown() override { _entries = Json::Value(); }
 
-  // A copy to strike out what the player cannot use. Nothing for an item or rank that is not there.
+  // A copy, from which the caller can remove what the player cannot use. Empty for an unknown item or rank.
   std::optional<FindDataEntry> GetFindDataEntry(std::string_view itemProtoID, int32_t rank) const;
   int32_t GetMaxRankForItem(std::string_view itemProtoID) const;  // how many ranks are listed
   std::vector<std::string> MemberNames() const;
 
  private:
-  Json::Value _entries;  // read in place: only a few of them are ever asked for
+  Json::Value _entries;  // read in place, because only a few of them are needed
 };

@@ -3,12 +3,12 @@
 #include "game/data/tables/IStaticData.h"
 
 struct PlayerLevel {
-  AtLeast<1> MaxHeroLevel;  // that the player's heroes can reach
+  AtLeast<1> MaxHeroLevel;  // the highest level for the player's heroes
   AtLeast<1, int64_t> PvEEnergySoft;
   AtLeast<1, int64_t> PvEEnergyHard;
   AtLeast<1, int64_t> PvPEnergySoft;
   AtLeast<1, int64_t> PvPEnergyHard;
-  AtLeast<0, int64_t> PlayerTotalXP;    // gathered before this level
+  AtLeast<0, int64_t> PlayerTotalXP;    // collected before this level
   AtLeast<0, int64_t> PlayerXPtoLevel;  // needed to pass it
   static void Describe(Type<PlayerLevel>& type);
 };
@@ -25,7 +25,7 @@ struct LevelCosts {
   static void Describe(Type<LevelCosts>& type);
 };
 
-// What levels cost and give. They count from 1; null outside.
+// What levels cost and bring. They count from 1; null for other levels.
 class HeroLevelCostData : public StaticTable<LevelCosts> {
  public:
   std::shared_ptr<const PlayerLevel> GetPlayerLevelData(int32_t level) const {

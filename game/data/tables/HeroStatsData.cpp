@@ -91,7 +91,7 @@ std::vector<std::string> HeroStatsData::GetCharacterProtoIdsFromShardProtoId(
     std::string_view shardProtoId) const {
   std::vector<std::string> heroes;
   for (const auto& [hero, ranks] : Rows()) {
-    // From the last rank there is no way up, whatever its row says.
+    // The last rank cannot be raised, whatever its row contains.
     const auto last = ranks.empty() ? ranks.end() : std::prev(ranks.end());
     if (std::find_if(ranks.begin(), last,
                      [&](const HeroStatsEntry& rank) { return rank.RankUpItem == shardProtoId; }) != last) {

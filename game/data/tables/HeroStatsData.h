@@ -42,7 +42,7 @@ struct HeroStatsEntry {
   float AffinityPwrBase = 0, AffinityPwrMod = 0;
   float AffinityResBase = 0, AffinityResMod = 0;
 
-  // The four attributes and health grow with prestige, the other stats do not.
+  // Prestige increases the four attributes and health, but no other stats.
   float GetBaseStat(HeroStat stat, int32_t level, float prestigeMultiplier) const;
 
   static void Describe(Type<HeroStatsEntry>& type);
@@ -50,7 +50,7 @@ struct HeroStatsEntry {
 
 using HeroStatsRankData = std::vector<HeroStatsEntry>;  // from rank 0 up
 
-// The stats of every hero, by rank. Who asks for a hero or a rank that is not there made a mistake: that
+// The stats of every hero, by rank. Asking for an unknown hero or rank is a mistake in the code, so that
 // throws.
 class HeroStatsData : public StaticTable<Json::OrderedMap<HeroStatsRankData>> {
  public:
@@ -60,9 +60,9 @@ class HeroStatsData : public StaticTable<Json::OrderedMap<HeroStatsRankData>> {
   int32_t GetMaxRank(std::string_view protoId) const;
   std::vector<std::string> MemberNames() const { return KeysOf(Rows()); }
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   int32_t GetMaxLevelForRank(std::string_view protoId, int32_t rank) const;
   int32_t GetMinLevelForRank(std::string_view protoId, int32_t rank) const;
-  // The heroes that rank up with that shard.
+  // The heroes that need this shard to rank up.
   std::vector<std::string> GetCharacterProtoIdsFromShardProtoId(std::string_view shardProtoId) const;
 };

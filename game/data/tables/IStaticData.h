@@ -2,16 +2,16 @@
 
 #include "game/cellar/Fields.h"
 
-// A table of the game's progress, refilled in place whenever its file is loaded.
+// A table of the game's design, which is refilled whenever its file is loaded.
 class IStaticData {
  public:
   virtual ~IStaticData() = default;
-  // Throws what is wrong with the file.
+  // Throws if something is wrong with the file.
   virtual void ReloadData(const Json::Value& root) = 0;
   virtual void Teardown() = 0;
 };
 
-// Only the file as a whole must be of the right kind.
+// Tolerates wrong fields. Only the file as a whole must have the right type.
 class TableReading final : public Json::Reading {
  public:
   void Problem(const std::string& text) override {
@@ -28,8 +28,8 @@ class TableReading final : public Json::Reading {
   int _depth = 0;
 };
 
-// A table that holds what its file says, in the same shape. What it hands out stays valid, and unchanged,
-// when the table is loaded again.
+// A table with the same structure as its file. Everything that it has returned stays valid and unchanged when
+// the table is loaded again.
 template <class Content>
 class StaticTable : public IStaticData {
  public:
@@ -52,7 +52,7 @@ class StaticTable : public IStaticData {
   std::shared_ptr<const Row> Share(const Row& row) const {
     return {_content, &row};
   }
-  // Adds what the file does not say.
+  // Adds data that is not in the file.
   virtual void Complete(Content&) const {}
 
   template <class Row>
@@ -62,7 +62,7 @@ class StaticTable : public IStaticData {
     return keys;
   }
 
-  // Null outside the list.
+  // Null if the list has no such index.
   template <class Row>
   std::shared_ptr<const Row> ShareAt(const std::vector<Row>& rows, int64_t place) const {
     if (place < 0 || place >= std::ssize(rows)) return nullptr;

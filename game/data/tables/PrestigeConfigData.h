@@ -20,7 +20,7 @@ struct PrestigeConfig {
   static void Describe(Type<PrestigeConfig>& type);
 };
 
-// When a hero may start anew, what that costs each time, and what it gives.
+// When a hero can get prestige and start again, what that costs each time, and what it brings.
 class PrestigeConfigData : public StaticTable<PrestigeConfig> {
  public:
   int32_t MinLevel() const { return Rows().minLevel; }
@@ -29,10 +29,10 @@ class PrestigeConfigData : public StaticTable<PrestigeConfig> {
   const std::string& SkinChangeCurrencyType() const { return Rows().skinChangeCurrencyType; }
   int32_t SkinChangeCurrencyAmount() const { return Rows().skinChangeCurrencyAmount; }
   int32_t MaxPrestigeTimes() const { return std::ssize(Rows().prestigeCost); }
-  // What stats gain by each prestige. Multiplied, not divided by 100: the server's result differs in the last
-  // bit.
+  // What each prestige adds to stats. Do not divide by 100 instead: the result would differ from the server's
+  // in the last bit.
   float PrestigeMultiplier() const { return Rows().maxPrestigeBonus * 0.01f; }
-  // By how often the hero did it before; null when that was the last time.
+  // `prestigeLevelIndex` is how often the hero has done it before. Null if that was the last time.
   std::shared_ptr<const PrestigeCostData> GetPrestigeCostData(int32_t prestigeLevelIndex) const {
     return ShareAt(Rows().prestigeCost, prestigeLevelIndex);
   }

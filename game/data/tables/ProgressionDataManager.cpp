@@ -46,7 +46,7 @@ void ProgressionDataManager::ReloadData(const DataLoader& load) {
 }
 
 void ProgressionDataManager::OnFileLoaded(const TableFile& table, const DataFile& file) {
-  if (!_pending.erase(&table)) return;  // torn down meanwhile, or asked for twice
+  if (!_pending.erase(&table)) return;  // torn down in the meantime, or requested twice
   try {
     table.table.ReloadData(table.form == FileForm::Text ? Json::Parser::Parse(file.Contents().Text())
                                                         : Json::Compiler::Parse(file.Contents().Bytes()));

@@ -20,8 +20,8 @@
 class BattleSpecialConditionsData;
 class MoveData;
 
-// The tables of the game's progress. They are there from the start, empty, and fill one by one as their files
-// arrive; nobody waits for them. A file that is missing or does not read is logged, and the others load.
+// The tables of the game's design. They exist from the start, but stay empty until their files have loaded;
+// nothing waits for them. If a file is missing or unreadable, this is logged, and the others still load.
 class ProgressionDataManager : public Tracked {
  public:
   ProgressionDataManager();
@@ -76,11 +76,11 @@ class ProgressionDataManager : public Tracked {
   ::StatusEffectDetailsData _statusEffectDetails;
   ::BondData _bonds;
   ::AIProfileData _aiProfiles;
-  // These two are written in the words of the floor above.
+  // These two use types from the floor above.
   const std::unique_ptr<::BattleSpecialConditionsData> _battleSpecialConditions;
   const std::unique_ptr<::MoveData> _moves;
 
-  const std::vector<TableFile> _tables = TableFiles();  // in the order in which they are asked for
+  const std::vector<TableFile> _tables = TableFiles();  // in loading order
   std::vector<TableFile> TableFiles();
   std::unordered_set<const TableFile*> _pending;
   double _startTime = 0;

@@ -10,19 +10,19 @@ struct ProgressionEntry {
   static void Describe(Type<ProgressionEntry>& type);
 };
 
-// Steps from numbers to texts: the first one whose limit lies above the number counts.
+// Texts for ranges of numbers. The first entry whose limit is above the number counts.
 struct ProgressionData {
   std::vector<ProgressionEntry> Progression;
-  std::string Default;  // above all of them
+  std::string Default;  // for numbers above all limits
 
   const std::string& GetValue(float limit) const;
   std::string DumpToString() const;
 };
 
-// Such lists by name, from the package's "Data/Progressions". Without that file there are none.
+// Lists of this kind by name, from "Data/Progressions" in the package. Without that file, there are none.
 class ProgressionListManager {
  public:
-  ProgressionListManager();  // throws Json::ParseException if it does not read
+  ProgressionListManager();  // throws Json::ParseException if the file is unreadable
   explicit ProgressionListManager(const Json::Value& lists);
 
   std::string GetProgressionValue(std::string_view tableName, float value) const;  // "" for an unknown list

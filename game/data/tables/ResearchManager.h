@@ -4,8 +4,8 @@
 
 class Profile;
 
-// How far the player has researched something. Nothing in this world can be researched: everything stands at
-// level 0, whatever the server sends.
+// How far the player has researched something. The game has nothing to research, so every level is 0,
+// whatever the server sends.
 class ResearchManager {
  public:
   explicit ResearchManager(const Profile& profile) : _profile(profile) {}

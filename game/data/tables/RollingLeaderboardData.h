@@ -2,7 +2,7 @@
 
 #include "game/data/tables/IStaticData.h"
 
-// A leaderboard that starts anew every cycle. Times are in seconds of the server's clock.
+// A leaderboard that starts again in every cycle. Times are in seconds, in server time.
 struct RollingLeaderboardDataEntry {
   std::string Key;
   AtLeast<0, int64_t> StartDate;

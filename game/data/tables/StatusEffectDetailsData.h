@@ -8,13 +8,13 @@ struct StatusEffectDetailsEntry {
   static void Describe(Type<StatusEffectDetailsEntry>& type);
 };
 
-// How status effects look and are called that do not say it themselves.
+// The icon and description of status effects that do not have their own.
 class StatusEffectDetailsData : public StaticTable<Json::OrderedMap<StatusEffectDetailsEntry>> {
  public:
-  // Never null: what is not in the table looks like a missing icon.
+  // Never null: an unknown effect gets the icon for missing pictures.
   std::shared_ptr<const StatusEffectDetailsEntry> GetStatusEffectDetails(std::string_view type,
                                                                          std::string_view subtype,
                                                                          float value) const;
-  // ("StatModifier", "Speed", -10): "StatModifierSpeedNegative"
+  // For example, ("StatModifier", "Speed", -10) gives "StatModifierSpeedNegative".
   static std::string GenerateKey(std::string_view type, std::string_view subtype, float value);
 };

@@ -2,12 +2,12 @@
 
 #include "game/data/tables/IStaticData.h"
 
-// A room of the hub that opens at a level of the player.
+// A room of the hub that the player unlocks at a certain level.
 struct UnlockableObjectEntry {
   RoomId ObjectId;
   AtLeast<1> UnlockLevel;
   TextId Name;
-  SpriteId Icon;  // without one there is no card for it when the level is reached
+  SpriteId Icon;  // without it, no card announces the room
   TextId Description;
   AssetId VfxName;
   CostId Cost;

@@ -30,7 +30,7 @@ std::string AttackerId(size_t place) {
   return "debugCharacter" + std::to_string(place);
 }
 
-// Battles are fought unseen for as long as it lives.
+// Battles are not shown while this object exists.
 struct Unseen {
   Unseen() { BattleModel::IsBatchRunning = true; }
   ~Unseen() { BattleModel::IsBatchRunning = false; }
@@ -106,7 +106,7 @@ Routine DebugBattleController::Fight() {
     co_return;
   }
   while (_currentBattleIndex == index) {
-    if (!App().HasGottenThroughLoad()) {  // nobody tells how that battle ends
+    if (!App().HasGottenThroughLoad()) {  // nothing reports how that battle ends
       _problem = "The game has started again";
       co_return;
     }
@@ -126,7 +126,7 @@ void DebugBattleController::BeginBattle() {
 void DebugBattleController::OnBattleFinished(const std::shared_ptr<BattleResultData>& result) {
   if (!result) return;
   RecordData(*result);
-  // Others hear of the battle's end after this, and clear it away.
+  // Other code handles the end of the battle after this, and cleans up.
   const Action<> next(this, [this] { ++_currentBattleIndex; });
   App().CoroutineRunner().Start(OstrelApp::DoAfterFrames(2, next));
 }
@@ -169,7 +169,7 @@ std::shared_ptr<BattleInstance> DebugBattleController::CreateFakeBattle(
   return battle;
 }
 
-// --- the time it takes
+// --- time
 
 float DebugBattleController::GetTotalTimeElapsed() const {
   return std::accumulate(_battleTimesElapsed.begin(), _battleTimesElapsed.end(), 0.0f);
@@ -226,7 +226,7 @@ void DebugBattleController::RecordData(const BattleResultData& result) {
   for (size_t i = 0; i < _characterProtoID.size(); ++i) {
     row.push_back(_characterProtoID[i]);
     const auto status = result.AttackerCharacterStatus.find(AttackerId(i));
-    add(status == result.AttackerCharacterStatus.end() ? 0 : status->second.Health());  // a smaller team
+    add(status == result.AttackerCharacterStatus.end() ? 0 : status->second.Health());  // for a smaller team
   }
   add(std::ranges::count_if(result.DefenderCharacterStatus,
                             [](const auto& one) { return one.second.IsDead(); }));
@@ -236,7 +236,7 @@ void DebugBattleController::RecordData(const BattleResultData& result) {
   _results.back() = '\n';
 }
 
-// With the mark by which spreadsheets know the encoding.
+// Begins with the mark that tells spreadsheets the encoding.
 void DebugBattleController::PrintData() const {
   const std::string path = GenerateResultFilePath();
   if (!WriteFile(path, "\xEF\xBB\xBF" + _results)) throw std::runtime_error(path + " cannot be written");

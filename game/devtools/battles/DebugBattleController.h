@@ -8,29 +8,29 @@ class BattleResultData;
 struct DesignData;
 enum class CharacterControllerType : int32_t;
 
-// For who balances battles: fights one of them many times in a row, unseen, with a team from a file, and
-// writes a line about each into a table beside the package. The enemies are the battle's own, or another team
-// from a file. One at a time; it lives on the application's proxy.
+// For balancing battles: fights one battle many times in a row without showing it, with a team from a file,
+// and writes a table next to the package. The enemies are the battle's own, or another team from a file. One
+// run at a time. This component belongs to the application's object.
 class DebugBattleController final : public Component {
  public:
   static constexpr std::string_view TeamFolder = "/Resources/Data/BattleSimTeams/";
   static void Describe(Type<DebugBattleController>& type) { type.Base<Component>(); }
   static DebugBattleController& Get();
 
-  // --- what is fought. The files are JSON, with "AttackerCharacterData" as a list of characters; the
+  // --- what to fight. The files are JSON, with a list of characters in "AttackerCharacterData". The
   // attackers are called debugCharacter0 to debugCharacter3.
   std::string ScriptedBattle = "battle_1_8";
-  std::string SuperTeamFilePath =
-      "/Resources/Data/BattleSimTeams/debug_battle_data_team.txt";  // in the package
-  std::string DefenderTeamFilePath;                                 // "" for the battle's own enemies
+  // In the package.
+  std::string SuperTeamFilePath = "/Resources/Data/BattleSimTeams/debug_battle_data_team.txt";
+  std::string DefenderTeamFilePath;  // "" for the battle's own enemies
   int32_t PlayXtime = 50;
 
-  // Reads the files, which throws for one that does not read, and begins. The callback runs at the end.
+  // Reads the files, which throws if one is unreadable, and starts. The callback runs at the end.
   void StartTestBattle(Action<> readyCB);
-  void Stop() { _isStopped = true; }  // after the battle that is being fought
+  void Stop() { _isStopped = true; }  // after the current battle
   bool IsRunning() const { return _run.Running(); }
 
-  // --- how it goes
+  // --- progress
   int32_t CurrentBattleIndex() const { return _currentBattleIndex; }
   int32_t Victories() const { return _victories; }
   float GetAverageBattleLength() const;  // in seconds

@@ -52,7 +52,7 @@ std::vector<std::string> BattlesOnMaps() {
   return battles;
 }
 
-// Chooses the battle, and shows how the run goes.
+// Chooses the battle, and shows the progress of the run.
 class DebugBattleScreen final : public UIElement, public IInputReceiver {
  public:
   static constexpr const char* UIKey = "debugBattles";
@@ -112,13 +112,13 @@ void DebugBattleScreen::OnSearch() {
   battles->Fill(Choices::Matching(BattlesOnMaps(), search->Value()), {this, &DebugBattleScreen::OnChosen});
 }
 
-// A table tells of one battle only.
+// Each table is about one battle only, so this cannot change during a run.
 void DebugBattleScreen::OnChosen(const std::string& battle) {
   DebugBattleController& batch = DebugBattleController::Get();
   if (!batch.IsRunning()) batch.ScriptedBattle = battle;
 }
 
-// The battle's own, or one of the teams beside the attackers'.
+// The battle's own enemies, or one of the teams in the folder of the attackers.
 void DebugBattleScreen::OnEnemiesClick() {
   DebugBattleController& batch = DebugBattleController::Get();
   if (batch.IsRunning()) return;
@@ -164,7 +164,7 @@ void DebugBattleScreen::OnFrame() {
     file->SetText(std::filesystem::weakly_canonical(batch.GenerateResultFilePath()).filename());
 }
 
-// Where nobody looks it fights at once, says where the table lies, and ends the game.
+// Without a window, it fights at once, prints where the table is, and ends the game.
 struct DebugBattles final : DeveloperTool {
   void Start(OstrelApp& app) override {
     if (Graphics::IsOpen()) {

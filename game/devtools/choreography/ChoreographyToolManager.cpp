@@ -53,7 +53,7 @@ std::shared_ptr<CharacterInstance> BuildCharacter(const std::string& id, const s
                                    {"TrainedAbilities", Json::Value::Array()}}));
 }
 
-// It rests already if another layout of this arena was shown before.
+// The camera is already set up if another layout of this arena was shown before.
 void AimCamera(const Ref<TacticalEncounterLayout>& layout) {
   const Ref<CombatCamera> camera = World::FindFirst<CombatCamera>();
   if (!camera) return;
@@ -110,7 +110,7 @@ std::array<ChoreographyToolManager::Side, 2> ChoreographyToolManager::Sides() {
              config.arenaDebugDefender4}}}};
 }
 
-// Who is configured stands there whatever was chosen before; "empty" leaves the place to that choice.
+// A configured figure always gets its slot. "empty" leaves the slot to the figure that was chosen last.
 void ChoreographyToolManager::LoadSlots(const Side& side) {
   for (int32_t i = 0; i < TeamSize; ++i) {
     const std::string slot = std::to_string(i);
@@ -168,7 +168,7 @@ void ChoreographyToolManager::Reload() const {
   if (_state) _state->Reload();
 }
 
-// --- who stands there
+// --- the figures
 
 std::string ChoreographyToolManager::GetCombatantID(int32_t teamIndex, int32_t slotIndex) const {
   const std::string place = std::to_string(teamIndex) + "." + std::to_string(slotIndex);
@@ -210,7 +210,7 @@ Routine ChoreographyToolManager::ReloadWhenReady() {
   if (const Ref<CombatCamera> camera = World::FindFirst<CombatCamera>()) camera->ForceUpdate();
 }
 
-// A battle in which no turn ever passes: moves and figures are real, and nobody decides anything.
+// A battle in which no turn ever begins. Its moves and figures are real, but nobody makes decisions.
 void ChoreographyToolManager::ConstructBattle() {
   EndBattle();
   BattleModel& model = Model();
@@ -284,7 +284,7 @@ void ChoreographyToolManager::PlayChoreography(ChoreographyTimeline& choreograph
     play.timelineInstance->cameraAnimation[0].cameraPrefab = play.cameraInstance.get();
   }
 
-  // What still plays needs its own copy until it has ended, and its end is not that of the new one.
+  // A choreography that still plays keeps its own copy until it ends. Its end must not end the new one.
   EventManager& events = _app->GetEventManager();
   events.TriggerEvent(PerformancePlayerView::ChoreographyToolInterruptChoregraphy);
   _playing = play;

@@ -12,20 +12,20 @@ class ChoreographyToolState;
 class OstrelApp;
 class TacticalPerformer;
 
-// Puts up to four figures on either side of an arena, and has one of them play any choreography against any
-// others. Nobody fights: what a blow would do is not shown. The device remembers who stands where.
+// Puts up to four figures on each side of an arena. One of them can play any choreography, with any others as
+// its targets. Nobody fights, so damage is not shown. The device remembers the figures in each place.
 class ChoreographyToolManager final : public Component {
  public:
   static constexpr int32_t TeamSize = 4;
   static constexpr int32_t PerformerCount = 2 * TeamSize;  // the attackers first
-  using Slots = std::array<std::string, TeamSize>;         // ids of characters, "" for nobody
-  using Legends = std::array<bool, TeamSize>;              // at their highest rank
+  using Slots = std::array<std::string, TeamSize>;         // character ids; "" for an empty place
+  using Legends = std::array<bool, TeamSize>;              // whether each is at the highest rank
 
   struct ChoreographyToolPlayData {
     std::shared_ptr<ChoreographyTimeline>
-        timelineInstance;  // plays; the one that was asked for is left alone
+        timelineInstance;  // the copy that plays; the original stays unchanged
     Ref<ChoreographyTimeline> timelinePrefab;
-    std::shared_ptr<ChoreographyCamera> cameraInstance;  // null for one without a cinematic camera
+    std::shared_ptr<ChoreographyCamera> cameraInstance;  // null if there is no cinematic camera
     Ref<ChoreographyCamera> cameraPrefab;
   };
   static constexpr EventName<> CloseToolEvent{"CloseChoreographyToolEvent"};
@@ -39,29 +39,29 @@ class ChoreographyToolManager final : public Component {
 
   void Setup();
 
-  // --- the place. It changes with the next Reload.
+  // --- the place. Changes take effect with the next Reload.
   const std::string& SceneID() const { return _sceneID; }
   void SetSceneID(const std::string& id);
   bool SceneChanged() const { return _sceneChanged; }
-  static std::string EncounterName();  // which of its layouts
+  static std::string EncounterName();  // one of the scene's layouts
   static void SetEncounterName(const std::string& name);
   void Reload() const;
 
-  // --- who stands there. It changes with the next ReloadCharacters.
+  // --- the figures. Changes take effect with the next ReloadCharacters.
   Slots& AttackerProtoIDs() { return _attackerProtoIDs; }
   Slots& DefenderProtoIDs() { return _defenderProtoIDs; }
   Legends& AttackerIsLegendary() { return _attackerIsLegendary; }
   Legends& DefenderIsLegendary() { return _defenderIsLegendary; }
   void SetAttackerID(int32_t index, const std::string& id);
   void SetDefenderID(int32_t index, const std::string& id);
-  void SetLegendary(int32_t index, bool legendary);  // counted over both sides
+  void SetLegendary(int32_t index, bool legendary);  // counts through both sides
   void ReloadCharacters();
   bool IsReloading() const { return _isReloading; }
 
-  // --- who plays against whom
+  // --- who acts, and on whom
   std::string GetCombatantID(int32_t teamIndex, int32_t slotIndex) const;
   std::string GetCombatantIDByIndex(int32_t index) const;
-  Ref<TacticalPerformer> Performer(int32_t index) const;  // null for who does not stand there yet
+  Ref<TacticalPerformer> Performer(int32_t index) const;  // null if the figure is not there yet
   int32_t ActiveAttackerID() const { return _activeAttackerID; }
   void SetActiveAttackerID(int32_t index);
   std::array<bool, PerformerCount>& ActiveTargetIDs() { return _activeTargetIDs; }
@@ -76,7 +76,7 @@ class ChoreographyToolManager final : public Component {
   void OnDestroyed() override;
 
  private:
-  // One side: its slots, and the words by which the device remembers it.
+  // One side: its slots, and the keys under which the device stores them.
   struct Side {
     Slots& protoIDs;
     Legends& legendary;

@@ -42,7 +42,7 @@ BattleModel& Model() {
   return *App().GetBattleManager().BattleModel();
 }
 
-// "Beam in attacker" of "beam_in_attacker", "Counting house" of "CountingHouse".
+// Turns "beam_in_attacker" into "Beam in attacker", and "CountingHouse" into "Counting house".
 std::string Readable(std::string_view name) {
   std::string text;
   for (const char c : name) {
@@ -236,7 +236,7 @@ void ChoreographyToolScreen::OnOptionChanged() {
   OnReloadClicked();
 }
 
-// Who is chosen a second time leaves.
+// Choosing the same figure again removes it.
 void ChoreographyToolScreen::ChooseFigure(const std::string& protoId) {
   const int32_t index = _tool->ActiveAttackerID(), slot = index % Tool::TeamSize;
   const bool attacks = index < Tool::TeamSize;
@@ -269,7 +269,7 @@ void ChoreographyToolScreen::ChooseMove(const std::string& choreographyId) {
 }
 
 void ChoreographyToolScreen::Play(const AssetHandle<Asset>& choreography) {
-  if (choreography.IsLoaded() && choreography.AssetName() != _choreographyId) return;  // another was chosen
+  if (choreography.IsLoaded() && choreography.AssetName() != _choreographyId) return;  // outdated
   _choreography = choreography;
   const Ref<ChoreographyTimeline> timeline = As<ChoreographyTimeline>(_choreography.Asset());
   hint->SetText(timeline ? "" : "There is no choreography " + _choreographyId + ".");

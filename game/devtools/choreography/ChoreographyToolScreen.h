@@ -14,8 +14,8 @@ class Sprite;
 class TabRow;
 class Toggle;
 
-// The panels around the choreography tool's stage: who acts against whom, in which place, which move, and the
-// frame at which it stands.
+// The panels around the stage of the choreography tool. They choose the figures, the place and the move, and
+// show the current frame.
 class ChoreographyToolScreen final : public ToolScreen {
  public:
   static constexpr const char* UIKey = "choreographytool";
@@ -27,17 +27,17 @@ class ChoreographyToolScreen final : public ToolScreen {
   void OnFrame() override;
 
   // --- the buttons below the stage
-  void OnPlayClicked();  // plays, pauses or goes on
-  void OnStepClicked();  // lets one frame pass
+  void OnPlayClicked();  // plays, pauses or continues
+  void OnStepClicked();  // plays one frame
   void OnStepBackClicked();
   void OnReloadClicked();
-  void OnFrameChosen();  // on the slider
+  void OnFrameChosen();  // with the slider
   void OnOptionChanged();
 
  private:
   enum Tab { Moves, Figures, Places };
 
-  Ref<PerformancePlayerView> Player() const;  // null while the actor is not there
+  Ref<PerformancePlayerView> Player() const;  // null if the acting figure is not there
   int32_t FrameNow() const;
   void ShowTab(int32_t tab);
   void ShowStage();
@@ -70,10 +70,10 @@ class ChoreographyToolScreen final : public ToolScreen {
   Ref<ChoreographyToolManager> _tool;
   int32_t _tab = Moves;
   bool _stageIsShown = false, _isShowing = false, _paused = false;
-  bool _reloadsAgain = false;        // something was chosen while the figures were on their way
+  bool _reloadsAgain = false;        // something was chosen while the figures were loading
   AssetHandle<Asset> _choreography;  // the one that was chosen last
   std::string _choreographyId;
   int32_t _duration = 0;
-  std::optional<int32_t> _pauseAt;  // once it has come so far
+  std::optional<int32_t> _pauseAt;  // pauses at this frame
   Listening _heard;
 };

@@ -6,14 +6,14 @@ class CharacterInstance;
 class UIButton;
 class Widget;
 
-// A place of the choreography tool's stage: who stands there, and what part that figure has.
+// A place on the stage of the choreography tool, with its figure and the part that this figure plays.
 class ChoreographyToolSlot final : public Component {
  public:
   static void Describe(Type<ChoreographyToolSlot>& type);
 
   Action<> onChosen, onTargeted;
 
-  void ShowFigure(const CharacterInstance* figure);  // null for nobody
+  void ShowFigure(const CharacterInstance* figure);  // null for an empty place
   void ShowPart(bool acts, bool isTarget);
   void OnClicked() { onChosen(); }
   void OnTargetClicked() { onTargeted(); }

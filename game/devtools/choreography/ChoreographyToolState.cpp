@@ -41,7 +41,7 @@ void ChoreographyToolState::SetSceneID(std::string id) {
   Preferences::SetString(sceneKey, NameIn(id));
 }
 
-// Nothing that happens here is the server's business.
+// The server is not needed here.
 void ChoreographyToolState::OnStateEntered(const std::any&) {
   _wasInOfflineMode = App().GetNetworkManager().OfflineMode();
   App().GetNetworkManager().SetOfflineMode(true);
@@ -68,7 +68,7 @@ void ChoreographyToolState::OnStateExited() {
   App().GetEventManager().TriggerEvent(BattleUIController::SuppressBattleUIEventName, false);
 }
 
-// Always by way of the loading screen: the empty state is already on its way to a scene of its own.
+// Goes through the loading screen, because the empty state already starts to load a scene of its own.
 void ChoreographyToolState::Reload() {
   App().SwitchToState(std::string(EmptyState::StateKey));
   App().SwitchToState(StateKey, {}, true);

@@ -2,7 +2,7 @@
 
 #include "game/shell/GameStateManager.h"
 
-// A stage for trying out choreographies: an arena without a battle. The device remembers which one.
+// A stage for trying out choreographies: an arena without a battle. The device remembers which arena.
 class ChoreographyToolState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "ChoreographyToolState";
@@ -10,10 +10,10 @@ class ChoreographyToolState final : public OstrelGameState {
 
   std::string Name() const override { return StateKey; }
   std::string SceneID() const override;
-  void SetSceneID(std::string id) override;  // a path leads to the scene that it names
+  void SetSceneID(std::string id) override;  // may also be the path of a scene
   void OnStateEntered(const std::any& param) override;
   void OnStateExited() override;
-  void Reload();  // leaves, and comes back into the scene that is chosen now
+  void Reload();  // leaves, and returns to the scene that is now chosen
 
  private:
   bool _wasInOfflineMode = false;

@@ -4,8 +4,8 @@
 
 class BatteryUsageTool;
 
-// Has the battery measured, and writes down what it learned before the battery is empty: the next run finds
-// it in the log. Off until somebody starts it.
+// Has the battery measured, and saves the results before it is empty. The next run finds them in the log. Off
+// until something starts it.
 class BatteryMonitor final : public Tracked {
  public:
   static constexpr const char* BatteryLogFileName = "battery.json";  // in the device's data folder

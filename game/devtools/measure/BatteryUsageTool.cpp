@@ -10,7 +10,7 @@ namespace {
 
 using Reading = BatteryUsageTool::TimeBatteryPair;
 
-// None for readings of one moment.
+// Empty if both readings have the same time.
 std::optional<float> PercentPerMinute(const Reading& from, const Reading& to) {
   if (from.TimeStamp == to.TimeStamp) return std::nullopt;
   return (to.BatteryLevel - from.BatteryLevel) * 100 / ((to.TimeStamp - from.TimeStamp) / 60);
@@ -51,7 +51,7 @@ BatteryUsageTool::BatteryDischargeRate BatteryUsageTool::EstimateDischargeRate()
   if (!HasTimeEstimate()) return BatteryDischargeRate::Calculating;
   const std::optional<float> slope = PercentPerMinute(*(_batteryLog.end() - 2), _batteryLog.back());
   if (!slope) return BatteryDischargeRate::Unknown;
-  const float degrees = Degrees(std::atan(*slope));  // of the line that falls so many percent a minute
+  const float degrees = Degrees(std::atan(*slope));  // the angle of a line with this slope
   if (degrees >= 0) return BatteryDischargeRate::Charging;
   if (degrees >= -6.84f) return BatteryDischargeRate::Low;
   return degrees >= -12.68f ? BatteryDischargeRate::Medium : BatteryDischargeRate::High;

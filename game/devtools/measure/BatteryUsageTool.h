@@ -4,7 +4,7 @@
 #include "game/devtools/measure/Observed.h"
 #include "json/Enum.h"
 
-// Takes down how full the battery is, once a minute, and reckons how long a full one lasts.
+// Records the battery level once a minute, and estimates how long a full battery lasts.
 class BatteryUsageTool final : public Component, public Observed<float> {
  public:
   static constexpr float INVALID_TIME = -1;
@@ -21,10 +21,10 @@ class BatteryUsageTool final : public Component, public Observed<float> {
   void AddReading(TimeBatteryPair reading);
 
   bool HasTimeEstimate() const { return _batteryLog.size() > 1; }
-  // When the battery is empty, in seconds since the start; INVALID_TIME while it does not drain.
-  float EstimateTotalBatteryDurationImmediate() const;  // as fast as in the last minute
+  // When the battery will be empty, in seconds since the start. INVALID_TIME if it is not draining.
+  float EstimateTotalBatteryDurationImmediate() const;  // at the speed of the last minute
   float EstimateTotalBatteryDurationCompleteSession() const;
-  float GetBatteryLifeConsumedSoFar() const;  // a part of a full charge
+  float GetBatteryLifeConsumedSoFar() const;  // as a part of a full charge
   BatteryDischargeRate EstimateDischargeRate() const;
 
   void OnFrame() override;

@@ -2,8 +2,8 @@
 
 #include "engine/drawing/Camera.h"
 
-// Beside a camera: how the measuring tools have it draw, on black. The one that came last holds, and each ends
-// only its own.
+// Changes how a camera draws for the measuring tools, on a black background. The tool that began last
+// decides. Each tool ends only its own change.
 class CameraLooks final : public Component {
  public:
   static void Describe(Type<CameraLooks>& type) { type.Base<Component>(); }

@@ -23,10 +23,10 @@ namespace {
 
 constexpr double updateInterval = 0.5;
 constexpr float fadeTime = 0.14f;
-// Seconds: what takes less is not worth a word, and one download is often followed by the next.
+// In seconds. Shorter downloads are not worth showing, and one download is often followed by the next.
 constexpr float patience = 1, afterglow = 2;
 
-// Hours begin anew after a day.
+// The hours start again after a day.
 std::string HoursAndMinutes(float seconds) {
   const int32_t minutes = TruncateToInt(seconds / 60);
   const auto twoDigits = [](int32_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };

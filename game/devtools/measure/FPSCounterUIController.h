@@ -6,16 +6,16 @@
 class Label;
 class Widget;
 
-// Lies over everything. Players see that something large is being downloaded, and whether the line is poor.
-// Where the environment is not a public one, developers also see the frame rate, what measures at the moment,
-// and which build this is: ./play --debug
+// Information on top of everything else. Players see when something large is being downloaded, and whether
+// the connection is poor. Outside the public environments, developers also see the frame rate, the tools that
+// are measuring, and the build: ./play --debug
 class FPSCounterUIController final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "fps.counter";
   static void Describe(Type<FPSCounterUIController>& type);
 
   static void Show();
-  static void Hide();  // not from players
+  static void Hide();  // only what developers see
   static void Toggle() { IsVisible ? Hide() : Show(); }
   static inline bool IsVisible = false;
 

@@ -6,12 +6,11 @@
 #include "game/devtools/RenderingInstrumentation.h"
 #include "game/devtools/measure/Observed.h"
 
-// Beside a camera: has it draw mere shapes, and tells once a second which part of the screen they cover, in
-// percent.
+// Makes a camera draw only plain shapes, and reports once a second which percentage of the screen they cover.
 class FillrateTool final : public Component, public CameraHooks, public Observed<float> {
  public:
   static void Describe(Type<FillrateTool>& type) { type.Base<Component>(); }
-  static inline Ref<FillrateTool> SharedInstance;  // whoever adds one sets it
+  static inline Ref<FillrateTool> SharedInstance;  // set by the code that adds one
 
   float CurrentCoverage() const { return _currCoverage; }
   float MaxCoverage() const { return _maxCoverage; }
@@ -30,12 +29,12 @@ class FillrateTool final : public Component, public CameraHooks, public Observed
   Ref<Camera> _camera;
   std::optional<RenderingInstrumentation::Waking> _waking;
   float _accumTime = 0;
-  std::optional<float> _news;  // told in the next frame: who hears of it may destroy this component
+  std::optional<float> _news;  // reported in the next frame, because an observer may destroy this component
   float _currCoverage = 0;
   float _maxCoverage = std::numeric_limits<float>::lowest(), _minCoverage = std::numeric_limits<float>::max();
 };
 
-// Keeps one beside the main camera, and each scene brings another.
+// Adds a FillrateTool to the main camera of each scene.
 class FillrateWatch final : public Component {
  public:
   static void Describe(Type<FillrateWatch>& type) { type.Base<Component>(); }

@@ -5,13 +5,13 @@
 #include "game/devtools/measure/TimeValuePair.h"
 #include "json/Type.h"
 
-// Reads what the device goes through while the game runs, by any number of instruments, and takes down what
-// happened meanwhile.
+// Measures the device while the game runs, with any number of instruments, and records what happens during
+// that time.
 class HardwareStatsTool final : public Tracked {
  public:
   enum class RecordMode { RecordIfChanged, ForceRecord };
 
-  // Reads one thing, which may take some frames.
+  // Measures one thing, which may take several frames.
   class Instrument : public Tracked, public Observed<float> {
    public:
     using RecordMode = HardwareStatsTool::RecordMode;
@@ -33,7 +33,7 @@ class HardwareStatsTool final : public Tracked {
   void AddInstrument(std::unique_ptr<Instrument> instrument);
   void RecordAppEvent(std::string eventName) { _events.emplace_back(std::move(eventName)); }
   void RunInstrumentsOnce() { RunInstruments(RecordMode::ForceRecord); }
-  // Again and again while the runner lives; what has not changed is not taken down again.
+  // Repeats this for as long as the runner exists. Values that have not changed are not recorded again.
   void StartInstruments(Component& runner, float updateIntervalSecs);
 
   const std::vector<std::unique_ptr<Instrument>>& Instruments() const { return _instruments; }

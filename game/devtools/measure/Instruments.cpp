@@ -47,7 +47,7 @@ void FillrateInstrument::Run(RecordMode mode) {
 
 void FillrateInstrument::OnFillrateChanged(float coverage) {
   AddMeasurement(coverage, _recordMode);
-  // Another instrument may have ended it just now.
+  // Another instrument may just have ended it.
   if (const Ref<FillrateTool> tool = FillrateTool::SharedInstance)
     tool->RemoveObserver({this, &FillrateInstrument::OnFillrateChanged});
   Object::Destroy(_ownTool);

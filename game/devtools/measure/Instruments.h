@@ -5,7 +5,7 @@
 class FillrateTool;
 class OverdrawCalculator;
 
-// --- what can be read at once. -1 is what this device does not tell.
+// --- values that can be read at once. -1 if this device does not provide them.
 
 class BatteryInstrument final : public HardwareStatsTool::Instrument {  // 1 is full
  public:
@@ -37,11 +37,11 @@ class NetworkInstrument final : public HardwareStatsTool::Instrument {  // bytes
   void Run(RecordMode mode) override;
 };
 
-// --- what is read from pictures, in percent: the player sees how, for a second or two
+// --- values that are measured in pictures, in percent. The player can see this for a second or two.
 
 class FillrateInstrument final : public HardwareStatsTool::Instrument {
  public:
-  ~FillrateInstrument() override;  // ends what it has begun
+  ~FillrateInstrument() override;  // stops a measurement under way
   void Run(RecordMode mode) override;
 
  private:
@@ -51,10 +51,10 @@ class FillrateInstrument final : public HardwareStatsTool::Instrument {
   Ref<FillrateTool> _ownTool;
 };
 
-// All of them share one calculator: while it is at work, a further run reads nothing.
+// All of these share one calculator. While it is working, further runs measure nothing.
 class OverdrawInstrument final : public HardwareStatsTool::Instrument {
  public:
-  ~OverdrawInstrument() override;  // ends what it has begun
+  ~OverdrawInstrument() override;  // stops a measurement under way
   void Run(RecordMode mode) override;
 
  private:

@@ -1,5 +1,5 @@
-// What a developer can watch while he plays: ./play --debug --tool NAME. The debug menu's "Real colors" ends the
-// two that change the picture.
+// What developers can watch while they play: ./play --debug --tool NAME. "Real colors" in the debug menu ends
+// the two tools that change the picture.
 #include "engine/device/Device.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/OstrelApp.h"
@@ -13,12 +13,12 @@
 
 namespace {
 
-// Which part of the screen the world covers.
+// How much of the screen the world covers.
 struct FillRate final : DeveloperTool {
   void Start(OstrelApp&) override { LastingTool::Get<FillrateWatch>(); }
 };
 
-// How often the screen is painted over.
+// How often each pixel of the screen is painted.
 struct Overdraw final : DeveloperTool {
   void Start(OstrelApp&) override {
     const Ref<Object> calculator = Object::Create("Overdraw Calculator");
@@ -32,7 +32,7 @@ struct Battery final : DeveloperTool {
   void Start(OstrelApp& app) override { app.GetBatteryMonitor()->StartBatteryMonitoring(); }
 };
 
-// What the device goes through, as "hardware.json" in the data folder.
+// Measures the device, and saves the results as "hardware.json" in the data folder.
 struct Hardware final : DeveloperTool {
   void Start(OstrelApp& app) override {
     _stats.AddInstrument(std::make_unique<BatteryInstrument>());

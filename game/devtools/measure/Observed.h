@@ -2,7 +2,7 @@
 
 #include "engine/base/HandlerList.h"
 
-// What tells of each new value. Who has asked twice hears of it once.
+// Reports each new value to its observers. An observer that was added twice is called once.
 template <class... A>
 class Observed {
  public:

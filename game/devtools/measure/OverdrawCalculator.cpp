@@ -12,12 +12,12 @@ static const Json::Registered<OverdrawCalculator> registered;
 
 namespace {
 
-constexpr int32_t ownLayer = 31;  // that of nobody else
+constexpr int32_t ownLayer = 31;  // not used by anything else
 const Vec3 farAway(1000);
 
 }  // namespace
 
-// Its camera draws after all others, and nothing but the text.
+// Its camera draws last, and draws only the text.
 void OverdrawCalculator::OnCreated() {
   Owner().SetPosition(farAway);
   Camera& camera = Owner().Add<Camera>();
@@ -48,7 +48,7 @@ std::vector<Camera*> OverdrawCalculator::OtherCameras() const {
   return cameras;
 }
 
-// Scenes and their cameras come and go.
+// The cameras change with the scenes.
 void OverdrawCalculator::OnFrame() {
   const Ref<Camera> world = isInUIOnlyMode ? Camera::Main() : nullptr;
   OverdrawTool::AttachToCameras(OtherCameras(), [&](const Camera& camera) { return world == &camera; });
@@ -69,7 +69,7 @@ bool OverdrawCalculator::IsDue() {
   return true;
 }
 
-// The others have drawn, and the text has not.
+// At this point, the other cameras have drawn, but the text is not there yet.
 void OverdrawCalculator::OnBeforeCamera(Camera&) {
   if (IsDue()) _news = OverdrawOf(Graphics::Read(0, 0, 0, Graphics::Width(), Graphics::Height()));
 }

@@ -6,9 +6,9 @@
 
 class Label;
 
-// On an object of its own: has all cameras draw in green what they draw, and tells how green the screen is on
-// average, in percent; a tenth of a pixel's green is one thing drawn there. While it is on it also says so on
-// the screen.
+// Makes all cameras draw in green, and reports how green the screen is on average, in percent. Each thing
+// that is drawn on a pixel adds a tenth to its green. The result is also shown on the screen. Needs an object
+// of its own.
 class OverdrawCalculator final : public Component, public CameraHooks, public Observed<float> {
  public:
   enum class ComputeFrequency { FrameBased, TimeBased };  // every frame, or every two seconds
@@ -16,7 +16,7 @@ class OverdrawCalculator final : public Component, public CameraHooks, public Ob
   static void Describe(Type<OverdrawCalculator>& type) { type.Base<Component>(); }
 
   ComputeFrequency Compute = ComputeFrequency::TimeBased;
-  bool isInUIOnlyMode = false;  // the main camera's share does not count
+  bool isInUIOnlyMode = false;  // leaves out the main camera
 
   static float OverdrawOf(const Image& picture);
 
@@ -35,5 +35,5 @@ class OverdrawCalculator final : public Component, public CameraHooks, public Ob
   std::optional<RenderingInstrumentation::Waking> _waking;
   Ref<Label> _textLabel;
   float _scoreTimeAccumulator = 0;
-  std::optional<float> _news;  // told in the next frame: who hears of it may destroy this component
+  std::optional<float> _news;  // reported in the next frame, because an observer may destroy this component
 };

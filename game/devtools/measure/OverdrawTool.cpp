@@ -15,7 +15,7 @@ const Color uiColor{0, 1, 0, 0.1f}, worldColor{1, 0, 0, 0.1f};
 void OverdrawTool::AttachToCameras(const std::vector<Camera*>& cameras,
                                    const std::function<bool(const Camera&)>& excludeCond) {
   for (Camera* camera : cameras) {
-    // One that paints a picture of its own, such as the sun's shadows, paints nothing on the screen.
+    // Skip cameras that draw into a texture, such as for shadows, because they draw nothing on the screen.
     if (camera->target || camera->Owner().Get<OverdrawTool>()) continue;
     OverdrawTool& tool = camera->Owner().Add<OverdrawTool>();
     if (excludeCond && excludeCond(*camera)) tool.ToolMode = Mode::BOTHUIANDWORLD;

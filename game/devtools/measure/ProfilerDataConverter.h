@@ -5,7 +5,7 @@
 class HardwareStatsTool;
 struct ProfilerData;
 
-// Makes one text of what was measured. Each list has a tag that says where it comes from.
+// Turns the measured data into one text. Each list has a tag that says where it comes from.
 class IProfilerDataConverter {
  public:
   using Records = std::vector<std::shared_ptr<ProfilerData>>;
@@ -16,11 +16,11 @@ class IProfilerDataConverter {
   virtual void AddData(const std::string& tag, const Records& profilerData) = 0;
   virtual void AddData(const std::string& tag, const Readings& profilerData) = 0;
   virtual void AddData(const std::string& tag, const Events& profilerData) = 0;
-  void AddData(const HardwareStatsTool& stats);  // each instrument by its name, then "App Event"
-  virtual std::string Convert() const = 0;       // all that was added so far
+  void AddData(const HardwareStatsTool& stats);  // the instruments by their names, then "App Event"
+  virtual std::string Convert() const = 0;       // everything that was added so far
 };
 
-// A line with the tag, then one for each item. Nothing is quoted.
+// A line with the tag, and then one for each item. Nothing is quoted.
 class CSVProfilerDataConverter final : public IProfilerDataConverter {
  public:
   using IProfilerDataConverter::AddData;
@@ -33,7 +33,7 @@ class CSVProfilerDataConverter final : public IProfilerDataConverter {
   std::string _builder;
 };
 
-// A list for each call, whose items name the tag as their "source".
+// One list for each call. Its items contain the tag as their "source".
 class JsonProfilerDataConverter final : public IProfilerDataConverter {
  public:
   using IProfilerDataConverter::AddData;

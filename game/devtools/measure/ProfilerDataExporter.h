@@ -3,11 +3,11 @@
 #include "engine/objects/Routine.h"
 #include "game/devtools/measure/ProfilerDataConverter.h"
 
-// Delivers what converters have made, as it is at that moment.
+// Exports the current results of its converters.
 class IProfilerDataExporter {
  public:
   virtual ~IProfilerDataExporter() = default;
-  void AddData(const IProfilerDataConverter& data) { _data.push_back(&data); }  // which must last until then
+  void AddData(const IProfilerDataConverter& data) { _data.push_back(&data); }  // must exist until then
   virtual void Export() = 0;
 
  protected:
@@ -17,7 +17,7 @@ class IProfilerDataExporter {
   std::vector<const IProfilerDataConverter*> _data;
 };
 
-// Into a file. Throws std::runtime_error when that cannot be written.
+// Writes to a file. Throws std::runtime_error if that fails.
 class PlainTextProfilerDataExporter final : public IProfilerDataExporter {
  public:
   explicit PlainTextProfilerDataExporter(std::string filePath) : _filePath(std::move(filePath)) {}
@@ -27,7 +27,7 @@ class PlainTextProfilerDataExporter final : public IProfilerDataExporter {
   std::string _filePath;
 };
 
-// To a server, one after the other, while the game goes on.
+// Sends everything to a server, one after the other, while the game goes on.
 class NetEndpointProfilerDataExporter final : public IProfilerDataExporter {
  public:
   explicit NetEndpointProfilerDataExporter(std::string remoteServer)

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::string_view heavyShader = "Standard";  // can do everything, and pays for it at each pixel
+constexpr std::string_view heavyShader = "Standard";  // can do everything, which is slow for each pixel
 
 struct MaterialFlaws {
   std::set<std::string> heavy;  // by the materials' names

@@ -48,7 +48,7 @@ void QuonceProfiler::AddIfRunning(const std::string& profileName, SessionLogType
   session->second.push_back({type, std::move(taxonomy), static_cast<float>(Clock::SinceStart())});
 }
 
-// From here on the name is free for another session.
+// From here on, the name can be used again.
 void QuonceProfiler::StopProfileSessionIfRunning(const std::string& profileName) {
   AddIfRunning(profileName, SessionLogType::Stop);
   const auto session = sessionData.extract(profileName);

@@ -3,24 +3,24 @@
 #include "engine/objects/Routine.h"
 #include "json/Enum.h"
 
-// Takes down what happens during a named session, and sends it to the profiling server once that has been
-// stopped. Without a server everything is as quiet as without a session.
+// Records what happens while a named profile is running, and sends it to the profiling server when the
+// profile is stopped. Without a server, nothing happens.
 class QuonceProfiler {
  public:
-  // "GlobalConfig.txt" names the host; an empty one is none.
+  // The host comes from "GlobalConfig.txt"; if it is empty, there is no server.
   static void Setup(const std::string& host, const std::string& port, const std::string& basePath,
                     const std::string& appPath);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   static void StartProfileSession(const std::string& profileName);
   static void PauseProfileSessionIfRunning(const std::string& profileName);
   static void ResumeProfileSessionIfRunning(const std::string& profileName);
-  // Up to five words, the widest first.
+  // Up to five words, the most general first.
   static void LogProfileSessionIfRunning(const std::string& profileName, std::vector<std::string> taxonomy);
   static void StopProfileSessionIfRunning(const std::string& profileName);
 
  private:
-  enum class SessionLogType { NO_TYPE, Start, Stop, Log, Pause, Resume };  // the server knows the numbers
+  enum class SessionLogType { NO_TYPE, Start, Stop, Log, Pause, Resume };  // the server uses these numbers
   struct SessionEntry {
     SessionLogType Type;
     std::vector<std::string> Taxonomy;

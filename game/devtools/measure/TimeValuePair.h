@@ -3,7 +3,7 @@
 #include "engine/base/Clock.h"
 #include "json/Value.h"
 
-// A value, and when it was taken down.
+// A value, and the time when it was recorded.
 template <class T>
 class TimeValuePair {
  public:

@@ -30,7 +30,7 @@ void BattleSwitches::FellWave(BattleModel& battle) {
     battle.AddCombatantToDeathChecks(*enemy);
     last = enemy;
   }
-  if (last) battle.CallMoveUpdate(MoveExecutionType::Death, last);  // tells the view who has fallen
+  if (last) battle.CallMoveUpdate(MoveExecutionType::Death, last);  // tells the view who has died
 }
 
 void BattleSwitches::OnLateFrame() {
@@ -38,7 +38,7 @@ void BattleSwitches::OnLateFrame() {
   const bool isFighting = app && app->GetBattleManager().Sim();
   if (!isFighting) fellsWave = winsBattle = false;
 
-  // Whoever shows them does not know, and shows them again.
+  // The code that shows these objects does not know about the switches, and shows them again.
   std::vector<Ref<Object>> unwanted;
   if (isFighting) unwanted = Unwanted();
   for (const Ref<Object>& object : std::exchange(_hidden, unwanted)) {

@@ -4,20 +4,20 @@
 
 class BattleModel;
 
-// What a developer has switched off in battles, or wants of them. It holds for the battles to come, too.
+// What a developer has turned off in battles, or wants to happen there. This also applies to later battles.
 class BattleSwitches final : public Component {
  public:
   static void Describe(Type<BattleSwitches>& type) { type.Base<Component>(); }
   static BattleSwitches& Get();
 
-  bool damage = true;       // the numbers over whom a move hits
-  bool speedBars = true;    // who acts when
-  bool turnPointer = true;  // the mark on who acts now
-  bool battleUI = true;     // all that lies over the arena
-  bool heroes = true;       // the player's own
+  bool damage = true;       // the numbers over characters that are hit
+  bool speedBars = true;    // the order of turns
+  bool turnPointer = true;  // marks the character whose turn it is
+  bool battleUI = true;     // everything over the arena
+  bool heroes = true;       // the player's team
 
-  bool fellsWave = false;   // the one that stands there, after the move that is being shown
-  bool winsBattle = false;  // every wave falls as it comes, up to the battle's end
+  bool fellsWave = false;   // kills the current wave, after the move that is being shown
+  bool winsBattle = false;  // kills every wave when it appears, until the battle is won
 
   void OnLateFrame() override;
 

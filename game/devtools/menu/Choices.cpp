@@ -37,7 +37,7 @@ void Choices::Fill(const std::vector<std::string>& names, const Action<const std
   _startsOver = true;
 }
 
-// Once it shows, and has its size.
+// Waits until the list is visible and has its size.
 void Choices::OnLateFrame() {
   if (!std::exchange(_startsOver, false)) return;
   Area::UpdateAnchorsBelow(Owner());

@@ -6,13 +6,13 @@
 class Grid;
 class ScrollView;
 
-// A list of names in a developers' tool: each is a button. "battle_1_8" reads "battle 1 8".
+// A list of names as buttons, for developers' tools. "battle_1_8" is shown as "battle 1 8".
 class Choices final : public Component {
  public:
   static void Describe(Type<Choices>& type);
 
   static std::string Readable(std::string name);
-  // Those that have the typed text; case and the underscore make no difference.
+  // The names that contain the typed text. Case and underscores do not matter.
   static std::vector<std::string> Matching(std::vector<std::string> names, const std::string& typed);
   void Fill(const std::vector<std::string>& names, const Action<const std::string&>& onChosen);
 

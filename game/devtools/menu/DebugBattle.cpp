@@ -1,4 +1,4 @@
-// What the menu does to the battle that is being fought, and to those that follow.
+// The part of the menu that changes the current battle and later ones.
 #include "engine/device/Preferences.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Toggle.h"
@@ -86,7 +86,7 @@ void DebugScreenController::OnEnterFreeRoamCamera() {
   Say("The gamepad flies the camera");
 }
 
-// --- what is shown
+// --- what to show
 
 void DebugScreenController::ToggleDamageUI() {
   BattleSwitches::Get().damage = damageUIToggle->Value();

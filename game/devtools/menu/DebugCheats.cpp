@@ -1,4 +1,4 @@
-// The account, and presents from a server that was started with --debug.
+// The account, and gifts from a server that was started with --debug.
 #include "engine/objects/World.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/Currency.h"
@@ -89,7 +89,7 @@ void DebugScreenController::OnGiveMaxCharacterShards() {
   Ask(ServerGiveCharacterShards, Json::Value::Object({{"amount", std::numeric_limits<int32_t>::max()}}));
 }
 
-// --- the company
+// --- heroes
 
 void DebugScreenController::UnlockCharacters(const Json::Value& characters) {
   Ask(ServerUnlockCharacters, Json::Value::Object({{"Characters", characters}}));
@@ -113,7 +113,7 @@ void DebugScreenController::OnUUIDChangeSubmit() {
   App().UpdateUUID("");
 }
 
-// No server reaches this device by itself: the reply brings what it would push, and the player taps on it.
+// The server cannot send notifications here, so its reply contains one, as if the player had tapped on it.
 void DebugScreenController::OnDebugPushNotif() {
   const auto arrived = [](const Json::Value& result) {
     OstrelPushNotificationManager& notifications = App().GetPushNotifManager();

@@ -1,4 +1,4 @@
-// What can be shown of the game while it runs, on the screen or in the log.
+// What the menu can show about the running game, on the screen or in the log.
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/World.h"
 #include "engine/toolkit/Toggle.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-// Tells the log what is downloaded, for as long as it is on.
+// Logs all downloads while it is turned on.
 class DownloadLog final : public Component {
  public:
   static void Describe(Type<DownloadLog>& type) { type.Base<Component>(); }
@@ -100,7 +100,7 @@ void DebugScreenController::OnToggleStatistics() {
   NimbralStatsViewer::SetStatsVisisble(statisticsToggle->Value());
 }
 
-// --- what is measured
+// --- measurements
 
 void DebugScreenController::OnToggleInfoOverlay() {
   _showsCounter = !_showsCounter;

@@ -7,10 +7,10 @@
 
 namespace {
 
-// Right below the menu, so that it lies over the handle.
+// Directly below the menu, so that the menu covers the handle.
 constexpr int32_t handleLayer = static_cast<int32_t>(UILayerEnums::DebugLayer) - 1;
 
-// The button at the screen's edge that opens the menu, in every scene.
+// The button at the edge of the screen that opens the menu, in every scene.
 class DebugMenuHandle final : public UIElement {
  public:
   static constexpr const char* UIKey = "debugMenuHandle";
@@ -22,7 +22,7 @@ class DebugMenuHandle final : public UIElement {
   void OnClick() { DebugScreenController::Show(); }
 };
 
-// Puts the handle back when a change of scenes has taken it away.
+// Shows the handle again after a change of scene has removed it.
 class DebugMenuKeeper final : public Component {
  public:
   static void Describe(Type<DebugMenuKeeper>& type) { type.Base<Component>(); }

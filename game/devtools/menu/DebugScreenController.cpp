@@ -25,7 +25,7 @@
 
 static const Json::Registered<DebugScreenController> registered;
 
-static int32_t lastTab = 0;  // for as long as the program runs
+static int32_t lastTab = 0;  // kept until the program ends
 
 void DebugScreenController::Describe(Type<DebugScreenController>& type) {
   type.Base<UIElement>();
@@ -44,7 +44,7 @@ OstrelApp& DebugScreenController::App() {
   return *OstrelApp::Instance();
 }
 
-// --- coming and going
+// --- opening and closing
 
 bool DebugScreenController::IsOpen() {
   return World::FindFirst<DebugScreenController>() != nullptr;
@@ -93,7 +93,7 @@ void DebugScreenController::Say(const std::string& text) {
   statusLabel->SetText(text);
 }
 
-// --- what is known of this run
+// --- information about this run
 
 void DebugScreenController::OnFrame() {
   constexpr double interval = 0.5;

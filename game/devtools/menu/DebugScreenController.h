@@ -12,9 +12,9 @@ class TabRow;
 class TextInput;
 class Toggle;
 
-// The developers' menu, over whatever the game shows: presents for the player, switches for battles and
-// screens, the scenes of the story, the tools, and what is known of this run. Its presents come from a server
-// that was started with --debug.
+// The developers' menu, on top of everything else: gifts for the player, switches for battles and screens,
+// cutscenes, tools and information about this run. The gifts come from a server that was started with
+// --debug.
 class DebugScreenController final : public UIElement, public IInputReceiver {
  public:
   static constexpr const char* UIKey = "debugMenu";
@@ -39,11 +39,11 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   static constexpr const char* ServerGetServerSideFTUEFlags = "GetServerSideFTUEFlags";
   static constexpr const char* ServerLevelUpSkills = "LevelUpSkills";
 
-  static constexpr const char* AssetLoadingDebugToggle = "AssetLoadingDebug";  // an option of the device
+  static constexpr const char* AssetLoadingDebugToggle = "AssetLoadingDebug";  // stored on the device
 
   static void Describe(Type<DebugScreenController>& type);
 
-  static void Show();  // once
+  static void Show();  // only once at a time
   static bool IsOpen();
   void OnCloseClick();
 
@@ -54,7 +54,7 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   int32_t InputReceiverPriority() const override { return aboveEverything; }
   void OnProcessInput(InputType) override { OnCloseClick(); }
 
-  // Throws after five seconds: for the reports of crashes.
+  // Throws after five seconds, to test the reports of crashes.
   static Routine ThrowExceptionCR();
 
  private:
@@ -68,12 +68,12 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   static void DescribeDisplays(Type<DebugScreenController>& type);
   static OstrelApp& App();
 
-  void ShowSwitches();  // as things are
+  void ShowSwitches();  // sets them to the current state
   void ShowTab(int32_t index);
   void ShowFacts();
-  void Say(const std::string& text);  // what came of the last press
+  void Say(const std::string& text);  // the result of the last button
 
-  // --- the account, and presents (DebugCheats.cpp)
+  // --- the account, and gifts (DebugCheats.cpp)
   void Ask(const std::string& action, const Json::Value& body = Json::Value::Object(), OnReply answered = {});
   void Give(const char* currency);
   void OnGiveCurrency() { Ask(ServerGiveCurrency); }
@@ -106,7 +106,7 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
 
   // --- battles (DebugBattle.cpp)
   void ShowBattleSwitches();
-  bool IsFighting();  // says so if nobody does
+  bool IsFighting();  // if not, tells the developer so
   void KillWave();
   void OnNukeCombatants();
   void ToggleDamageUI();
@@ -119,7 +119,7 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   void OnTooglePlayerView();
   void OnHeadlessMode();
 
-  // --- the tutorial, and the scenes of the story (DebugStory.cpp)
+  // --- the tutorial and the cutscenes (DebugStory.cpp)
   void FillCutscenes();
   void OnTestCutscenes(const std::string& scene);
   void OnCutsceneSort();
@@ -128,7 +128,7 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   void OnClearSeenFlagsClicked();
   void OnShowSeenFlags();
 
-  // --- tools, and what makes trouble on purpose (DebugTools.cpp)
+  // --- tools, and ways to cause trouble (DebugTools.cpp)
   void FillTools();
   void OpenTool(const std::string& name);
   void OnStartSmokeProfile(const std::string& program);
@@ -139,7 +139,7 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   void OnRestart();
   void ThrowException();
 
-  // --- what can be shown of the game (DebugDisplays.cpp)
+  // --- what can be shown about the game (DebugDisplays.cpp)
   void ShowDisplaySwitches();
   void OnToggleMatchmakingDebug();
   void OnToggleAssetLoadingDebug();
@@ -155,7 +155,7 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   std::vector<Ref<Object>> pages;
   Ref<Label> statusLabel;
 
-  // --- what is known of this run
+  // --- information about this run
   Ref<Label> fpsLabel, buildNumberLabel, buildIdLabel, arenaPrototype, environmentLabel, infoServiceLabel,
       platformLabel, transactionLabel, uuidLabel, nextOpponentLabel, cameraLabel, protoDBLabel,
       screenAspectRatioLabel, assetServerLabel;
@@ -169,5 +169,5 @@ class DebugScreenController final : public UIElement, public IInputReceiver {
   std::vector<std::string> _scenes;
   double _lastTime = 0;  // when the frames were counted last
   int32_t _frames = 0;
-  bool _showsCounter = false;  // the frame rate, which would lie over the menu, once that is closed
+  bool _showsCounter = false;  // shows the frame rate once the menu is closed, as they would overlap
 };

@@ -1,4 +1,4 @@
-// The tutorial, and the scenes of the story.
+// The tutorial and the cutscenes.
 #include <sstream>
 
 #include "engine/toolkit/TextInput.h"
@@ -25,7 +25,7 @@ void DebugScreenController::DescribeStory(Type<DebugScreenController>& type) {
   type.Operation("OnShowSeenFlags", &Menu::OnShowSeenFlags);
 }
 
-// --- scenes
+// --- cutscenes
 
 void DebugScreenController::FillCutscenes() {
   const auto loaded = [this](const DataFile& file) {
@@ -36,7 +36,7 @@ void DebugScreenController::FillCutscenes() {
   App().GetDataManager().TextLoader()(Files::cutscenesFile, {this, loaded});
 }
 
-// Those whose names have the text.
+// Shows the cutscenes whose names contain the text.
 void DebugScreenController::OnCutsceneSort() {
   cutsceneSelector->Fill(Choices::Matching(_scenes, cutsceneSort->Value()),
                          {this, &DebugScreenController::OnTestCutscenes});
@@ -61,7 +61,7 @@ static void CollectFlags(const Json::Value& steps, std::vector<std::string>& fla
   }
 }
 
-// Every flag that one of its steps gives or looks for.
+// Sets every flag that a step of the tutorial sets or checks.
 void DebugScreenController::OnSkipFTUE() {
   const auto loaded = [this](const DataFile& file) {
     if (!file.asset) return Say("There is no tutorial");
@@ -74,7 +74,7 @@ void DebugScreenController::OnSkipFTUE() {
   App().GetDataManager().TextLoader()(Files::ftueFile, {this, loaded});
 }
 
-// For this run: nothing is pointed at, whatever the player has seen.
+// Until the game ends, there are no lessons, whatever the player has seen.
 void DebugScreenController::OnForceSeenAllFlagsChanged() {
   App().GetGlobalConfig().enableFTUE = !forceSeenAllToggle->Value();
 }

@@ -1,4 +1,4 @@
-// Tools, and what makes trouble on purpose.
+// Tools, and ways to cause trouble.
 #include "engine/objects/World.h"
 #include "engine/toolkit/TextInput.h"
 #include "game/bot/ISmokeStrategy.h"
@@ -16,7 +16,7 @@
 
 namespace {
 
-// Some go on at work after their start.
+// Keeps the tools, because some continue to work after Start.
 struct OpenedTools final : Component {
   static void Describe(Type<OpenedTools>& type) { type.Base<Component>(); }
   std::vector<std::unique_ptr<DeveloperTool>> tools;
@@ -60,7 +60,7 @@ void DebugScreenController::OpenTool(const std::string& name) {
   tools.back()->Start(App());
 }
 
-// The bot begins in the hub, so what lies over that goes. Outside it waits until the player is back.
+// The bot begins in the hub, so this closes any screen over it. Elsewhere, the bot waits for the hub.
 void DebugScreenController::OnStartSmokeProfile(const std::string& program) {
   OnCloseClick();
   ProfileWithStrategy(*Json::Create<ISmokeStrategy>(program));

@@ -71,7 +71,7 @@ void NimbralStatsScreen::SetHeader(const std::string& text) {
   header->SetText(text);
 }
 
-// Rows that are there already stay where the eye has found them.
+// Rows that already exist keep their places, so that they are easy to follow.
 void NimbralStatsScreen::SetBoxes(const NimbralStatsViewer::Boxes& boxes) {
   std::vector<Ref<NimbralStatsRow>> shown;
   for (const NimbralStatsBox& box : boxes) {
@@ -93,7 +93,7 @@ void NimbralStatsScreen::SetBoxes(const NimbralStatsViewer::Boxes& boxes) {
   view->RestrictWithinBounds(true);
 }
 
-// Without statistics the transactions' tab is its header alone.
+// Without statistics, the transactions' tab shows only its header.
 void NimbralStatsScreen::FitFrame() {
   constexpr int32_t headerHeight = 212, wholeHeight = 696;
   const bool isWhole = _state->visible || _state->tab != NimbralStatsViewerState::Transaction;

@@ -31,7 +31,7 @@ class NimbralStatsRow final : public Component {
   NimbralStatsBox _box;
 };
 
-// The overlay's widgets, in the upper left corner. What it shows comes from the NimbralStatsViewer.
+// The widgets of the overlay in the upper left corner. The NimbralStatsViewer provides the contents.
 class NimbralStatsScreen final : public UIElement {
  public:
   static constexpr const char* UIKey = "nimbralStats";

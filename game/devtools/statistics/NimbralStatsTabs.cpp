@@ -1,4 +1,4 @@
-// What each tab of the overlay tells.
+// The contents of each tab of the overlay.
 #include <ranges>
 
 #include "engine/base/Clock.h"
@@ -94,7 +94,7 @@ NimbralStatsBox Finished(const NimbralTransactionStat& stat, bool isFull) {
   return box;
 }
 
-// Sockets count neither retries nor time-outs.
+// Sockets do not count retries and time-outs.
 template <class Stat>
 NimbralStatsBox SocketBox(const Stat& stat, const std::string& key) {
   return {.id = std::to_string(stat.socketId),
@@ -135,7 +135,7 @@ std::string NimbralStatsViewer::HeaderOf(const NimbralNet& net) {
          Colored(std::string(Json::NameOf(reachability)), ColorOf(reachability));
 }
 
-// What waits, what is under way, and what has ended, the newest first.
+// Pending requests first, then those under way, then finished ones, the newest first.
 NimbralStatsViewer::Boxes NimbralStatsViewer::DrawNimbralTransactionTab(const NimbralStatsViewerState& state,
                                                                         const NimbralNet& net) {
   Boxes boxes;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Of "casToken": "abc" only the name is left.
+// For example, removes the value from "casToken": "abc".
 void MaskSecrets(std::string& text) {
   for (const std::string_view name : {"oken\"", "UUID\"", "password\""}) {
     for (size_t at = text.find(name); at != text.npos; at = text.find(name, at)) {
@@ -98,7 +98,7 @@ void NimbralStatsViewer::OnFrame() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || app->IsRestarting() || !app->HasGottenThroughLoad()) return;
   if (!showStats) return Hide();
-  app->GetNimbralNet().TransactionEngine().TrackStats();  // a restart forgets it
+  app->GetNimbralNet().TransactionEngine().TrackStats();  // a restart turns this off
   DrawNimbralStats(app->GetNimbralNet());
 }
 
@@ -107,10 +107,10 @@ void NimbralStatsViewer::Hide() {
   _drawnAt = 0;
 }
 
-// Often enough to follow, and seldom enough to read.
+// Often enough to follow, but slowly enough to read.
 void NimbralStatsViewer::DrawNimbralStats(const NimbralNet& net) {
   constexpr double interval = 0.2;
-  if (!_screen) {  // a change of scenes takes it away
+  if (!_screen) {  // a change of scene removes it
     UIManager& ui = App().GetUIManager();
     const Ref<Object> made = ui.AppendToLayer(UILayerEnums::DebugLayer, NimbralStatsScreen::UIKey);
     if (!made) return;

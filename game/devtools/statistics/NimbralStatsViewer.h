@@ -9,23 +9,23 @@ class NimbralStatsScreen;
 struct NimbralStatsBox {
   std::string id;
   std::string summary;                              // with markup
-  std::string details;                              // without; "" while it is collapsed
-  bool canExpand = false;                           // a tap shows more, or less
-  Action<> onAbort = {};                            // for what is under way
-  std::string requestData = {}, responseData = {};  // whole, for the clipboard; "" for nothing to copy
+  std::string details;                              // without markup; "" while it is collapsed
+  bool canExpand = false;                           // a tap shows more or less
+  Action<> onAbort = {};                            // for requests under way
+  std::string requestData = {}, responseData = {};  // complete, to copy; "" if there is nothing
 };
 
-// What the overlay remembers while it is hidden.
+// The state of the overlay, which is kept while it is hidden.
 struct NimbralStatsViewerState {
   enum Tab : int32_t { Transaction, Socket, WebSocket };
 
-  bool visible = true;  // "Show Stats": else there is only the header
+  bool visible = true;  // "Show Stats"; if not, there is only the header
   int32_t tab = Transaction;
-  std::map<std::string, bool> isFullView;  // by transaction; who is absent is collapsed
+  std::map<std::string, bool> isFullView;  // by transaction; collapsed if it is not in here
 };
 
-// Shows over the running game what the client of the online services is doing. It lives with the
-// application's proxy, from the first time that it is wanted.
+// Shows what the client of the online services is doing, on top of the running game. The component belongs to
+// the application's object, from the first time that it is needed.
 class NimbralStatsViewer final : public Component {
  public:
   using Boxes = std::vector<NimbralStatsBox>;
@@ -34,11 +34,11 @@ class NimbralStatsViewer final : public Component {
   static bool StatsVisisble();
   static void SetStatsVisisble(bool value);
 
-  // 1,024 is "1,024b", and one more "1.0kb".
+  // Writes 1,024 as "1,024b", and 1,025 as "1.0kb".
   static std::string BytesToString(int64_t bytes);
   static std::string DurationToString(int64_t milliseconds);  // "1.02:00:05.2500000"
   static std::string ProgressToString(float progress);        // "[=====_______________]"
-  // What fits into the overlay of a request's or a reply's body, without what logs somebody in.
+  // As much of a request's or reply's body as fits into the overlay, without passwords and the like.
   static std::string DataToString(const std::string& data);
 
   // --- the tabs (NimbralStatsTabs.cpp)

@@ -86,13 +86,13 @@ void AssetViewerController::OnFrame() {
   indicatorSprite->SetTint(!manager->ValidUrl() ? red : manager->AssetInstance() ? green : yellow);
 }
 
-// --- fingers
+// --- gestures
 
 void AssetViewerController::HandleGestures() {
-  constexpr float notch = 10;  // of the wheel, in pixels of a pinch
+  constexpr float notch = 10;  // one step of the wheel counts as a pinch of this many pixels
   const float wheel = std::exchange(gestureListener->Wheel, 0) * notch;
   if (!gestureListener->Active && wheel == 0) return;
-  // A finger that rests sends no further step.
+  // Clear the values, because a finger that rests does not send new ones.
   const Vec2 drag = std::exchange(gestureListener->Drag, Vec2(0)) * RotateRate * 0.2f;
   const float pinch = std::exchange(gestureListener->Pinch, 0) + wheel;
   if (drag != Vec2(0)) Turn(drag);
@@ -200,7 +200,7 @@ void AssetViewerController::OnTapNamespace() {
       *namespaceLabel, Action<const std::string&>(this, &AssetViewerController::PublishNewNamespace), true);
 }
 
-// Who types nothing stays.
+// An empty text keeps the old name.
 void AssetViewerController::PublishNewNamespace(const std::string& name) {
   if (!Manager()) return;
   if (!name.empty()) _manager->SetCurrentNamespace(name);
@@ -214,7 +214,7 @@ Ref<Animator> AssetViewerController::Figure() {
   return model ? model->GetInTree<Animator>() : nullptr;
 }
 
-// The next one that the figure has; after the last it stands at ease.
+// Shows the next movement that the figure has. After the last one, the figure stands still.
 void AssetViewerController::OnToggleMovement() {
   const Ref<Animator> figure = Figure();
   if (!figure) return;
@@ -226,7 +226,7 @@ void AssetViewerController::OnToggleMovement() {
   figure->CrossFade(Animator::Hash(StateOf(_movement > 0 ? _movement : idle)));
 }
 
-// Once it is over it begins anew, also with the next version of the model.
+// Starts again when the movement is over, and also for a new version of the model.
 void AssetViewerController::Move() {
   const Ref<Animator> figure = Figure();
   movementLabel->SetText(!figure ? "No figure"

@@ -10,7 +10,7 @@ class Sprite;
 class UIGestureListener;
 class Widget;
 
-// The screen of the asset viewer: fingers turn the camera, the model or the light, and a drawer has the rest.
+// The screen of the asset viewer. Gestures turn the camera, the model or the light; a drawer has the rest.
 class AssetViewerController final : public ToolScreen {
  public:
   static constexpr const char* UIKey = "assetviewer";
@@ -30,7 +30,7 @@ class AssetViewerController final : public ToolScreen {
   void OnToggleDrawer();
   void OnSelectRotateMode0() { ChangeRotateMode(0); }  // moves the model
   void OnSelectRotateMode1() { ChangeRotateMode(1); }  // turns it
-  void OnSelectRotateMode2() { ChangeRotateMode(2); }  // goes around it
+  void OnSelectRotateMode2() { ChangeRotateMode(2); }  // moves the camera around it
   void OnSelectRotateMode3() { ChangeRotateMode(3); }  // turns the light
   void ChangeRotateMode(int32_t mode);
   void OnReset();
@@ -66,5 +66,5 @@ class AssetViewerController final : public ToolScreen {
   float _objectRotation = 0;
   Vec2 _lightRigRotation = Vec2(0);
   std::unique_ptr<TextEntryWrapper> _textEntryWrapper;
-  int32_t _movement = 0;  // an AnimationAction that is shown again and again
+  int32_t _movement = 0;  // an AnimationAction that is repeated
 };

@@ -30,11 +30,11 @@ std::optional<int32_t> VersionIn(const std::string& file) {
   try {
     return Json::Parser::Parse(file)["version"].AsInt();
   } catch (const Json::ParseException&) {
-    return std::nullopt;  // it is being written, perhaps
+    return std::nullopt;  // perhaps it is just being written
   }
 }
 
-// The layout that stands highest in its bundle: what lies below it in folders are its parts and other looks.
+// The layout at the top of the bundle. Layouts in folders below are its parts and other looks.
 Ref<Template> MainAssetOf(const Bundle& bundle) {
   constexpr std::string_view layout = ".layout.json";
   std::string main;
@@ -64,13 +64,13 @@ void AssetViewerManager::OnFirstFrame() {
   ApplyLightRig();
 }
 
-// --- what is published
+// --- the published model
 
 std::string AssetViewerManager::AddressOfBundle() const {
   return FileUtils::MakeFilePath({_baseUrl, assetViewerFilename});
 }
 
-// Versions count within a name: the same number means another model there.
+// Each name has its own versions, so the same number can mean another model there.
 void AssetViewerManager::SetCurrentNamespace(const std::string& name) {
   if (name == _currentNamespace) return;
   _currentNamespace = name;
@@ -90,7 +90,7 @@ void AssetViewerManager::OnFrame() {
   _polling = Start(PollAssetVersion());
 }
 
-// The time in it keeps anything on the way from answering with what it has kept.
+// The time in the address prevents answers from a cache.
 std::string AssetViewerManager::AddressOfVersion() const {
   return AddressOfBundle() + ".txt?t=" + std::to_string(Clock::UtcMilliseconds() * 10'000);
 }
@@ -112,8 +112,8 @@ Routine AssetViewerManager::PollAssetVersion() {
   }
 }
 
-// The cache knows bundles by their file's name, which all models share. What fails is tried again by the next
-// look-up.
+// Forgets the cached bundle first: the cache uses the file's name, which all models share. If loading fails,
+// the next check tries again.
 Routine AssetViewerManager::LoadAsset(int32_t version) {
   BundleStore::Forget(AddressOfBundle(), version);
   BundleFetch fetch(AddressOfBundle(), version);
@@ -133,7 +133,7 @@ void AssetViewerManager::Show(std::unique_ptr<Bundle> bundle, int32_t version) {
   _assetInstance = SpawnAndCenterPrefab(prefab->Root());
   _assetInstance->SetLocalRotation(rotation);
   _currentAssetVersion = version;
-  _previousAssetBundle = std::move(bundle);  // with all that was loaded from the one before
+  _previousAssetBundle = std::move(bundle);  // frees the one before, with everything loaded from it
 }
 
 // --- the model
@@ -161,7 +161,7 @@ void AssetViewerManager::ResetAssetTransform() {
   _assetInstance->SetLocalRotation(Quat(1, 0, 0, 0));
 }
 
-// --- what is around it
+// --- the surroundings
 
 void AssetViewerManager::ToggleSkybox() {
   _currentSkyboxId = IndexWithin(_currentSkyboxId + 1, skyboxes.size());

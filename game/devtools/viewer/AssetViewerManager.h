@@ -5,10 +5,9 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
 
-// Beside the camera of the viewer's scene: shows the one model that an artist has published under a name of
-// their choice, and takes it anew within seconds whenever there is another version. In the folder of that
-// name lie a bundle, "ViewerTarget", and "ViewerTarget.txt", which says {"version": 7}. The build publishes
-// each figure under its own name.
+// For the camera of the viewer's scene: shows the model that an artist has published under a name of their
+// choice, and loads new versions within seconds. The folder with that name contains a bundle, "ViewerTarget",
+// and a file "ViewerTarget.txt" such as {"version": 7}. The build publishes each figure under its own name.
 class AssetViewerManager final : public Component {
  public:
   static constexpr const char* assetViewerFilename = "ViewerTarget";
@@ -19,12 +18,12 @@ class AssetViewerManager final : public Component {
   static void Describe(Type<AssetViewerManager>& type);
 
   const std::string& CurrentNamespace() const { return _currentNamespace; }
-  void SetCurrentNamespace(const std::string& name);  // another one is looked up at once
-  bool ValidUrl() const { return _validUrl; }         // something is published under that name
+  void SetCurrentNamespace(const std::string& name);  // looks for the model at once
+  bool ValidUrl() const { return _validUrl; }         // something is published under this name
   Ref<Object> AssetInstance() const { return _assetInstance; }
   Ref<Object> ActiveLightRig() const { return _activeLightRig; }
 
-  // --- what is around the model; null for an empty entry
+  // --- around the model; null for an empty entry
   Ref<CubeTexture> CurrentSkybox() const { return skyboxes.at(_currentSkyboxId); }
   Ref<Object> CurrentLightRig() const { return lightRigs.at(_currentLightRigId); }
   void ToggleSkybox();

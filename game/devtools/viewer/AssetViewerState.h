@@ -2,7 +2,7 @@
 
 #include "game/shell/GameStateManager.h"
 
-// Shows artists what they have published (AssetViewerManager.h).
+// Shows artists their published models (AssetViewerManager.h).
 class AssetViewerState final : public OstrelGameState {
  public:
   static constexpr const char* StateKey = "AssetViewerState";

@@ -56,7 +56,7 @@ void CostSlot::ShowTalentPoints(const std::string& characterProtoID, int32_t own
     Helpers::CreateAscensionPointItemUIElement(App(), Icon, *record, -1, Helpers::ElementFragmentSize::_95,
                                                false);
   ShowCount(owned, needed);
-  find->SetActive(false);  // they come with ranks and prestige
+  find->SetActive(false);  // there is nowhere to look for them: they come with ranks and prestige
 }
 
 void CostSlot::ShowCount(int32_t owned, int32_t needed) {

@@ -5,13 +5,13 @@
 class Label;
 class Widget;
 
-// One thing that an improvement takes: its picture, and how many of it there are. What is missing looks so,
-// and a tap leads to where it can be found.
+// One thing that an improvement costs: its picture, and how many the player has and needs. If some are
+// missing, it is marked, and a tap shows where to find them.
 class CostSlot final : public Component {
  public:
   static void Describe(Type<CostSlot>& type);
 
-  // The others are hidden, and those that are left stand in the middle of their grid.
+  // Hides the other slots, and centers the shown ones in their grid.
   static void ShowFirst(const std::vector<Ref<CostSlot>>& slots, size_t count);
 
   void ShowMaterial(const HeroGearController::GearMaterial& material, const std::string& characterProtoID);
@@ -23,7 +23,7 @@ class CostSlot final : public Component {
 
   Ref<Widget> Icon;
   Ref<Label> MatCount;
-  Ref<Object> find;  // the sign that something is missing
+  Ref<Object> find;  // shown if something is missing
 
   HeroGearController::GearMaterial _material;
   std::string _characterProtoID;

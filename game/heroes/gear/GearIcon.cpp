@@ -1,4 +1,4 @@
-// The icon of a piece of gear, with what it is worth to its wearer.
+// The icon of a piece of gear, with the stats that it gives.
 #include "engine/device/Culture.h"
 #include "game/cellar/Files.h"
 #include "game/combat/sim/CombatUtils.h"

@@ -103,7 +103,7 @@ bool HeroGearController::IsOneGearCraftable(std::string_view characterProtoID, I
   });
 }
 
-// The inventory is the player's, whoever is looked at: nobody sees another one's.
+// The counts are always those of the player: other players' inventories are not known.
 std::vector<HeroGearController::GearMaterial> HeroGearController::GetGearRecipeMaterials(
     std::string_view characterProtoID, std::string_view gearProtoID, IProfile& profile) const {
   const Piece piece = PieceOf(characterProtoID, gearProtoID, profile);
@@ -147,7 +147,7 @@ std::vector<HeroGearController::GearStats> HeroGearController::GetNextLevelGearS
   return StatsAt(piece, piece.level + 1);
 }
 
-// --- changes
+// --- improving gear
 
 void HeroGearController::LevelUpGearPiece(std::string_view characterProtoID, const std::string& gearProtoID,
                                           Action<const Json::Value&> success,

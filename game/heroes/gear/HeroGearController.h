@@ -9,8 +9,8 @@ class CharacterInstance;
 class GearPrototype;
 class IProfile;
 
-// What a hero's gear gives, and what the next level of it takes. A hero makes every piece first, a level
-// above the gear as a whole, and then raises the gear to that level.
+// What a hero's gear gives, and what its next level costs. First every piece is made, one level above the
+// gear as a whole. Then the gear as a whole can be raised to that level.
 class HeroGearController : public Tracked {
  public:
   static constexpr EventName<std::string> GearLeveledUp{"GearLeveledUp"};  // with the hero's prototype
@@ -20,7 +20,7 @@ class HeroGearController : public Tracked {
     float Value;
   };
 
-  // A line of a recipe.
+  // One material of a recipe.
   struct GearMaterial {
     std::string protoId;
     int32_t owned = 0, needed = 0, rank = 0;
@@ -32,13 +32,13 @@ class HeroGearController : public Tracked {
   // --- the gear as a whole
   int32_t GetCurrentGearLevel(std::string_view characterProtoID, IProfile& profile) const;
   bool IsMaxLevel(std::string_view characterProtoID, IProfile& profile) const;
-  // Every piece is made, the hero is far enough, and the price can be paid.
+  // Whether every piece is made, the hero's level and rank are high enough, and the player can pay.
   bool CanLevelUpGear(std::string_view characterProtoID, IProfile& profile) const;
   Currency GetGearLevelUpCost(std::string_view characterProtoID, IProfile& profile) const;
   int32_t GetCharacterLevelRequiredForNextGear(std::string_view characterProtoID, IProfile& profile) const;
   int32_t GetCharacterRankRequiredForNextGear(std::string_view characterProtoID, IProfile& profile) const;
 
-  // --- one piece. It is crafted while it is ahead of the others.
+  // --- one piece. It counts as crafted while its level is above that of the gear as a whole.
   bool IsMaxLevel(std::string_view characterProtoID, std::string_view gearProtoID, IProfile& profile) const;
   bool IsGearCrafted(std::string_view characterProtoID, std::string_view gearProtoID,
                      IProfile& profile) const;
@@ -52,14 +52,14 @@ class HeroGearController : public Tracked {
   Currency GetGearCraftingCost(std::string_view characterProtoID, std::string_view gearProtoID,
                                IProfile& profile) const;
 
-  // Nothing for a piece that the hero has not made yet.
+  // Empty for a piece that the hero has not made yet.
   std::vector<GearStats> GetGearStats(std::string_view characterProtoID, std::string_view gearProtoID,
                                       IProfile& profile) const;
-  // Nothing at the highest level.
+  // Empty at the highest level.
   std::vector<GearStats> GetNextLevelGearStats(std::string_view characterProtoID,
                                                std::string_view gearProtoID, IProfile& profile) const;
 
-  // --- for the player's own heroes. A failure says why.
+  // --- for the player's own heroes. `failure` gets the reason.
   void LevelUpGearPiece(std::string_view characterProtoID, const std::string& gearProtoID,
                         Action<const Json::Value&> success, Action<const std::string&> failure) const;
   void LevelUpGear(std::string_view characterProtoID, const Action<const Json::Value&>& success,

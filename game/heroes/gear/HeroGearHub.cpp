@@ -49,7 +49,7 @@ void HeroGearHub::Describe(Type<HeroGearHub>& type) {
   type.Operation("OnLevelUpGearClick", &HeroGearHub::OnLevelUpGearClick);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void HeroGearHub::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
@@ -84,7 +84,7 @@ void HeroGearHub::Listen() {
       {this, [this] { UpdateView(); }});
 }
 
-// --- what there is to see
+// --- what it shows
 
 void HeroGearHub::UpdateView(const std::string& gearProtoID) {
   for (size_t i = 0; i < Gears.size(); ++i) {
@@ -103,7 +103,7 @@ void HeroGearHub::UpdateView(const std::string& gearProtoID) {
   UpdateBottom();
 }
 
-// What is not made yet stands there in gray.
+// Pieces that are not made yet are gray.
 void HeroGearHub::UpdateSlot(const std::string& gearProtoID, const Ref<Widget>& slot) {
   FrameworkHelpers::ClearChildrenUnderRootObject(slot->Owner());
   const auto gear = App().GetProtoDB().GetPrototype<GearPrototype>(gearProtoID);
@@ -150,7 +150,7 @@ std::string HeroGearHub::WhatIsAsked() const {
   const int32_t rank = Logic().GetCharacterRankRequiredForNextGear(_characterProtoId, Shown());
   const auto left = std::ranges::count_if(
       _pieces, [&](const std::string& piece) { return hero->GetPieceOfGearLevel(piece) < next; });
-  // All pieces have just turned gray again.
+  // After a new level all pieces are gray again. This explains that nothing was lost.
   const std::string comfort =
       hero->GearLevel() > 1 && left == std::ssize(_pieces) ? T("hero_gear_stays") + " " : "";
   if (hero->Level() < level) return comfort + T("tf_gear_requiredlevel", {{"level", std::to_string(level)}});
@@ -160,7 +160,7 @@ std::string HeroGearHub::WhatIsAsked() const {
   return T("hero_gear_price", {{"price", std::to_string(price.Value)}});
 }
 
-// --- the next level of all
+// --- the next level of the gear
 
 void HeroGearHub::OnLevelUpGearClick() {
   GearLevelUp->SetEnableState(false);

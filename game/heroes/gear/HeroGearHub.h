@@ -10,7 +10,7 @@ class Label;
 class Sprite;
 class Widget;
 
-// A hero's pieces of gear, on the hero's page: what is made, what could be made, and the next level of all.
+// The gear on a hero's page: which pieces are made or can be made, and the next level of the gear as a whole.
 class HeroGearHub final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroGearHub>& type);
@@ -20,7 +20,7 @@ class HeroGearHub final : public HeroProfilePart {
 
  private:
   void Listen();
-  void UpdateView(const std::string& gearProtoID = "");  // with a piece only its picture is made anew
+  void UpdateView(const std::string& gearProtoID = "");  // with an id, only this piece gets a new picture
   void UpdateSlot(const std::string& gearProtoID, const Ref<Widget>& slot);
   void UpdateBottom();
   std::string WhatIsAsked() const;
@@ -29,8 +29,8 @@ class HeroGearHub final : public HeroProfilePart {
   Routine PlayRankUp();
   void CreateVXF(std::string_view gearProtoID, const std::string& effect);
 
-  std::vector<Ref<Widget>> Gears;      // a place for each piece
-  std::vector<Ref<Sprite>> gearMarks;  // whether its next level can be made
+  std::vector<Ref<Widget>> Gears;      // one place for each piece
+  std::vector<Ref<Sprite>> gearMarks;  // shown if the next level of the piece can be made
   Ref<CurrencyButton> GearLevelUp;
   Ref<Label> GearLevel, ReadyToUpgrade;
   Ref<BadgeBehaviour> gearUpgradeBadge;

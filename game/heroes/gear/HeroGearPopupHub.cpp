@@ -32,7 +32,7 @@ const HeroGearController& Gear() {
   return App().GetHeroGearController();
 }
 
-// The next level's stats, or the last level's own.
+// Each stat now and at the next level. If there is no next level yet, both are the same.
 std::map<HeroStat, std::pair<float, float>> CompareStats(const std::string& hero, const std::string& piece) {
   std::map<HeroStat, std::pair<float, float>> stats;
   const bool goesOn = !Gear().IsMaxLevel(hero, piece, Shown()) && !Gear().IsGearCrafted(hero, piece, Shown());
@@ -79,7 +79,7 @@ void HeroGearPopupHub::OnEnter(const Json::Value& query) {
   _characterProtoID = query["characterProtoID"].Text();
   _gearProtoID = query["gearProtoID"].Text();
   UpdateView();
-  // The lesson lights nothing but the button, and that has to answer.
+  // The lesson lets the player tap only the button, so it must not start unless the button works.
   if (!App().GetProfile().ProfileData().HasSeen(FTUESeenFlags::Gear) &&
       Gear().IsGearCraftable(_characterProtoID, _gearProtoID, Shown()))
     App().GetFTUEManager().TriggerEvent("GearCraft");
@@ -131,7 +131,7 @@ void HeroGearPopupHub::UpdateStats() {
   }
 }
 
-// A piece that waits for the others takes nothing now.
+// A piece that is already made for the next level costs nothing now.
 bool HeroGearPopupHub::UpdateMaterials() {
   std::vector<HeroGearController::GearMaterial> materials;
   if (!Gear().IsGearCrafted(_characterProtoID, _gearProtoID, Shown()))
@@ -142,7 +142,7 @@ bool HeroGearPopupHub::UpdateMaterials() {
   return !std::ranges::all_of(materials, &HeroGearController::GearMaterial::HasNecessaryCount);
 }
 
-// The page behind shows what has become of the piece.
+// The page behind the pop-up shows the new piece.
 void HeroGearPopupHub::OnLevelUpGearPieceClick() {
   CraftButton->SetEnableState(false);
   const auto made = [piece = _gearProtoID](const Json::Value&) {

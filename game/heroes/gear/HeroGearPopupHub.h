@@ -18,7 +18,7 @@ class GearStatRow final : public Component {
   Ref<Label> Stat0, StatLevel0;
 };
 
-// One piece of a hero's gear: what it gives, and what its next level gives and takes.
+// One piece of a hero's gear: what it gives now and at its next level, and what that level costs.
 class HeroGearPopupHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "hero.profileV2.gear";
@@ -37,7 +37,7 @@ class HeroGearPopupHub final : public ScreenOf<Json::Value> {
  private:
   void UpdateView();
   void UpdateStats();
-  bool UpdateMaterials();  // whether something is missing
+  bool UpdateMaterials();  // returns whether something is missing
 
   Ref<Widget> IconPlacement;
   std::vector<Ref<GearStatRow>> Stats;

@@ -17,7 +17,7 @@ static const Json::Registered<HeroLevelUpStatsHUB> registered;
 
 using namespace HeroScreens;
 
-// What was true when the hero had learned: the pop-up may be made anew later.
+// The values right after the level-up. They are kept because the pop-up may be created again later.
 struct HeroLevelUpStatsHUB::HeroLevelUpStatsPopupData final : IPopupData {
   struct Stat {
     std::string name;

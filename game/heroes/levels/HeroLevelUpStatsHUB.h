@@ -5,7 +5,7 @@
 class Label;
 class StatChangeRows;
 
-// Tells what a hero has gained by learning.
+// Shows what a hero has gained by a new level.
 class HeroLevelUpStatsHUB final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "hero.profileV2.levelup.stats";

@@ -26,7 +26,7 @@ void HeroLevelUpUC::Teardown() {
   _heard.End();
 }
 
-// What the player no longer has keeps an empty line.
+// Items that are used up stay in the list with a count of 0.
 void HeroLevelUpUC::UpdateXpItemDictionnary() {
   EventManager& events = App().GetEventManager();
   const auto& held = App().GetProfile().InventoryManager().XPItems.Items;
@@ -58,7 +58,7 @@ bool HeroLevelUpUC::IsMaxLevel(Id hero) const {
   return !HeroOf(hero)->CanLevelUp(App().GetProfile().GetMaxHeroLevel());
 }
 
-// The next level of the player's own that lets heroes rise; 0 if there is none.
+// The next player level that allows a higher hero level; 0 if there is none.
 int32_t HeroLevelUpUC::NextLevelThatRaisesHeroes() const {
   const HeroLevelCostData& levels = App().GetProgressionDataManager().HeroLevelCostData();
   const int32_t level = App().GetProfile().ProfileData().Level, top = App().GetProfile().GetMaxHeroLevel();
@@ -68,7 +68,7 @@ int32_t HeroLevelUpUC::NextLevelThatRaisesHeroes() const {
   return 0;
 }
 
-// The next rank, a level of the player's own, or both.
+// The answer may be the hero's next rank, a higher player level, or both.
 std::string HeroLevelUpUC::WhatOpensMore(Id id) const {
   const auto hero = HeroOf(id);
   const int32_t top = std::max(hero->Level(), MaxLevelOf(*hero));
@@ -103,7 +103,7 @@ void HeroLevelUpUC::UpdateXpItemShoppingCartCount(Id item, int32_t quantityToApp
   const int32_t before = std::exchange(line.ShoppingCartCount, quantityToApply);
   if (before == quantityToApply) return;
 
-  const std::string id = item;  // a listener may free the caller's
+  const std::string id = item;  // a listener may free the caller's string
   const int32_t total = line.TotalCount;
   EventManager& events = App().GetEventManager();
   if (before == 0) {
@@ -139,9 +139,9 @@ HeroLevelUpUC::Selection HeroLevelUpUC::AutoSelect(Id hero, bool mayWaste) {
   return chosen;
 }
 
-// What the hero learns most from goes first, then what suits everybody, and nothing of which most would be
-// wasted. The gap that this may leave is filled with the smallest thing there is: a page at once, a book only
-// if it may be wasted.
+// Prefers items of the hero's own class, then those for everybody, and the larger ones first. It takes no
+// item that would be wasted by more than half. If that leaves the hero short of the top, the smallest item
+// fills the gap. A book does so only if it may be wasted.
 HeroLevelUpUC::Selection HeroLevelUpUC::GenerateApplyAllXPItemsList(Id hero, bool mayWaste) const {
   using DamageType = BattleWords::DamageType;
   const DamageType own = HeroOf(hero)->GetDamageType();
@@ -170,7 +170,7 @@ HeroLevelUpUC::Selection HeroLevelUpUC::GenerateApplyAllXPItemsList(Id hero, boo
     ++chosen[filler];
     room -= smallest;
   }
-  // A large book at the end may do without the small ones before it.
+  // A large book at the end may make smaller items unnecessary.
   for (auto& [id, count] : chosen) {
     const int64_t amount = GetAmountXPFromItem(hero, id);
     const auto needless = static_cast<int32_t>(std::clamp<int64_t>(-room / amount, 0, count));
@@ -180,7 +180,7 @@ HeroLevelUpUC::Selection HeroLevelUpUC::GenerateApplyAllXPItemsList(Id hero, boo
   return chosen;
 }
 
-// --- what would become of the hero
+// --- what the cart would do
 
 int64_t HeroLevelUpUC::AppliedXP(Id hero) const {
   int64_t applied = 0;

@@ -8,8 +8,8 @@ class CharacterInstance;
 class OstrelApp;
 class XPItemPrototype;
 
-// What one of the player's heroes is to learn from: a cart of experience items, what it costs, and what would
-// become of the hero. Heroes go by their prototypes.
+// The cart of experience items for one of the player's heroes: what is in it, what it costs, and which level
+// the hero would reach. Heroes are named by their prototypes.
 class HeroLevelUpUC final : public Tracked {
  public:
   using Id = const std::string&;
@@ -17,23 +17,23 @@ class HeroLevelUpUC final : public Tracked {
 
   struct XpItemData {
     std::string ProtoId;
-    int32_t TotalCount = 0;         // that the player has
-    int32_t ShoppingCartCount = 0;  // that lie in the cart
-    bool IsSelected = false;        // their number is being chosen
+    int32_t TotalCount = 0;         // how many the player has
+    int32_t ShoppingCartCount = 0;  // how many of them are in the cart
+    bool IsSelected = false;        // the player is choosing how many to use
     int32_t GetRemainingCount() const { return TotalCount - ShoppingCartCount; }
   };
 
   void Setup(OstrelApp& app);
   void Teardown();
 
-  // Every item that the player has had since the game started.
+  // All items that the player has had since the game started, even if none are left.
   const Json::OrderedMap<XpItemData>& InventoryXpItem() const { return _items; }
   const XpItemData& LineOf(Id item) const { return _items.at(item); }
 
   // --- the hero
   bool IsMaxLevel(Id hero) const;
-  std::string WhatOpensMore(Id hero) const;       // beyond the top level; "" for nothing
-  bool HasEnoughXPToCoverLevelUp(Id hero) const;  // all items together are worth the next level
+  std::string WhatOpensMore(Id hero) const;       // how to raise the top level; "" if nothing does
+  bool HasEnoughXPToCoverLevelUp(Id hero) const;  // whether all items together are enough for the next level
   int64_t MaxXpForLevel(Id hero, int32_t level) const;
   int64_t GetAmountXPFromItem(Id hero, Id item) const;
 
@@ -42,21 +42,21 @@ class HeroLevelUpUC final : public Tracked {
   void ResetShoppingCart();
   bool IsShoppingCartEmpty() const;
   void SetSelected(Id item);  // "" for none
-  // In place of what was in it. Unless a book may be wasted, the hero may stay short of the top level.
+  // Replaces the cart. Unless a book may be partly wasted, the hero may stay short of the top level.
   Selection AutoSelect(Id hero, bool mayWaste);
 
-  // --- what would become of the hero
+  // --- what the cart would do
   struct Potential {
     int32_t level;
-    int64_t xp;  // in that level
+    int64_t xp;  // within that level
   };
   Potential GetPotential(Id hero) const;
   int64_t AppliedXP(Id hero) const;
-  int64_t XPToMaxLevel(Id hero) const;                    // that the cart still leaves room for
-  int32_t GetQuantityToMaxLevel(Id hero, Id item) const;  // those in the cart included
+  int64_t XPToMaxLevel(Id hero) const;                    // after what is in the cart
+  int32_t GetQuantityToMaxLevel(Id hero, Id item) const;  // including those in the cart
   bool IsWastingHalfXpItem(Id hero, Id item) const;
 
-  // --- the price, which the server reckons for itself. What goes beyond the highest level costs nothing.
+  // --- the price, which the server calculates by itself. Experience beyond the highest level costs nothing.
   Currency GetCurrencyForShoppingCart(Id hero) const;
   bool CanAffordShoppingCart(Id hero) const;
   void ApplyXPToCharacter(Id hero);

@@ -39,7 +39,7 @@ void LevelUpApplyVH::Show(const std::string& characterProtoId, const std::string
                                      UILayerEnums::DefaultPopoverLayer);
 }
 
-// It opens with as many in the cart as lead to the top, and wastes a page for it, but no book.
+// Starts with as many as lead to the top level. The last one may be partly wasted, unless it is a book.
 void LevelUpApplyVH::Setup(const PopupData& data, bool) {
   const auto params = Expect<PopupParams>(data);
   if (!params) return;
@@ -66,7 +66,7 @@ void LevelUpApplyVH::Teardown() {
   if (OstrelApp::Instance()) App().GetHeroLevelUpController().SetSelected("");
 }
 
-// Two icons tapped at once ask twice, and the first answer may leave no room for the second.
+// If the player taps on two items at once, this opens twice, and the first choice may leave no room for more.
 void LevelUpApplyVH::Choose(int32_t units) {
   _chosen = std::clamp(units, std::min(1, _most), _most);
   const float place = _most > 1 ? static_cast<float>(_chosen - 1) / static_cast<float>(_most - 1) : 1;

@@ -6,7 +6,7 @@ class Label;
 class Slider;
 class Widget;
 
-// Asks how many of an item go into the cart, and warns when a part of them would be wasted.
+// Asks how many of an item go into the cart, and warns if a part of them would be wasted.
 class LevelUpApplyVH final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "hero.profileV2.levelUpApply";
@@ -35,7 +35,7 @@ class LevelUpApplyVH final : public PopupBehaviour {
   Ref<Widget> xpItemPlaceholder;
 
   std::string _item;
-  int32_t _before = 0, _left = 0;  // in the cart when it was opened, and outside of it
+  int32_t _before = 0, _left = 0;  // how many are in the cart when this opens, and how many are not
   int32_t _most = 0, _chosen = 0;
-  int64_t _wasted = 0;  // with the most of them
+  int64_t _wasted = 0;  // experience that is lost if the player chooses the most
 };

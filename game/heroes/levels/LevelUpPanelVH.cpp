@@ -77,7 +77,7 @@ void LevelUpPanelVH::SetScreenState(bool open) {
   if (open) PointAtFirstPage();
 }
 
-// --- what there is to learn from
+// --- the items
 
 void LevelUpPanelVH::RebuildXPDisplay() {
   if (!_isOpen) return;
@@ -88,7 +88,7 @@ void LevelUpPanelVH::RebuildXPDisplay() {
   autoSelectButton->SetActive(!items->IsEmpty() || !Cart().IsShoppingCartEmpty());
 }
 
-// Within a class the smaller first.
+// The hero's own class comes first. Within a class, the smaller items do.
 void LevelUpPanelVH::SortFor(DamageType type) {
   items->SortBy([type](const std::string& one, const std::string& other) {
     const auto rankOf = [type](const std::string& id) {
@@ -130,7 +130,7 @@ void LevelUpPanelVH::OnXpItemClick(const std::string& item) {
 
   App().GetProfile().ProfileData().TryMarkAsTempSeen("XPAmountSelectFTUE");
   if (line.GetRemainingCount() < 1) return;
-  const auto takeOne = [item] {  // the question may have been asked twice
+  const auto takeOne = [item] {  // the player may have been asked twice
     const HeroLevelUpUC::XpItemData& left = Cart().LineOf(item);
     if (left.GetRemainingCount() > 0) Cart().UpdateXpItemShoppingCartCount(item, left.ShoppingCartCount + 1);
   };

@@ -9,7 +9,7 @@ class Label;
 class Sprite;
 class XpItemGrid;
 
-// Slides in with everything that a hero can learn from, as far as it does not lie in the cart.
+// A panel that slides in, with all experience items that are not in the cart.
 class LevelUpPanelVH final : public HeroProfilePart {
  public:
   static void Describe(Type<LevelUpPanelVH>& type);

@@ -38,7 +38,7 @@ HeroLevelUpUC& LevelUps() {
   return App().GetHeroLevelUpController();
 }
 
-// The last level needs nothing more.
+// At the last level no more experience is needed, and the bar is full.
 float PartOf(int64_t xp, int64_t needed) {
   return needed > 0 ? static_cast<float>(xp) / static_cast<float>(needed) : 1;
 }
@@ -97,7 +97,7 @@ void LevelUpWidgetVH::OnCartChanged() {
 }
 
 void LevelUpWidgetVH::OnLearned(const HeroEvents::LevelUpData& change) {
-  if (change.characterProtoID != _characterProtoId) return;  // a late answer, about somebody else
+  if (change.characterProtoID != _characterProtoId) return;  // a late reply, about another hero
   previewProgress->SetValue(0);
   _tween.Stop();
   _tween = Start(LevelBarTween(change));
@@ -127,7 +127,7 @@ void LevelUpWidgetVH::UpdateCurrencyButton() {
   const bool isTop = LevelUps().IsMaxLevel(_characterProtoId), isPriced = !isTop && cost.front().Value > 0;
   const Ref<Label> caption = openButton->Owner().GetInTree<Label>(true);
   caption->SetText(T(isTop ? "tf_herolevel_maxlevel" : "tf_herolevel_levelup_button"));
-  openButton->SetNormalSprite(isTop ? "button_quiet" : "button_go");  // at the top it only explains
+  openButton->SetNormalSprite(isTop ? "button_quiet" : "button_go");  // at the top, it explains how to go on
   actualLevelUpCurrencyButton->UpdateCurrency(cost, T("tf_apply"), "", "",
                                               {.showInvalidClickMessage = false, .currencyPrompt = true});
   SetShown(openButton, !isPriced);
@@ -181,7 +181,7 @@ void LevelUpWidgetVH::UpdateProgressBar() {
   levelDeltaLabel->SetText("+" + std::to_string(potential.level - hero->Level()));
 }
 
-// The first level and the last are run through; those in between would only flicker.
+// Only the first and the last level are animated. Those in between would only flicker.
 Routine LevelUpWidgetVH::LevelBarTween(HeroEvents::LevelUpData change) {
   SetShown(currentProgress, true);
   SetShown(xpDeltaLabel, false);

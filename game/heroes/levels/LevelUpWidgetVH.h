@@ -12,8 +12,8 @@ class ProgressBar;
 class Sprite;
 class UIButton;
 
-// A hero's level: how far it is to the next one, what the cart would add to it, and the button that first
-// opens the cart and then pays for it.
+// A hero's level: the way to the next one, what the cart would add, and a button that first opens the cart
+// and then pays for it.
 class LevelUpWidgetVH final : public HeroProfilePart {
  public:
   static void Describe(Type<LevelUpWidgetVH>& type);

@@ -6,7 +6,7 @@
 class Label;
 class XpItemGrid;
 
-// What lies in the cart while a hero is learning. A tap puts all of a kind back.
+// Shows the experience items in the cart. A tap takes all items of a kind out again.
 class UIHeroXpShoppingCart final : public HeroProfilePart {
  public:
   static void Describe(Type<UIHeroXpShoppingCart>& type);

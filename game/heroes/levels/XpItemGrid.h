@@ -7,7 +7,7 @@ class Grid;
 class ItemRewardIconHub;
 class ScrollView;
 
-// Icons of experience items with their numbers, one for each kind of which there is any.
+// Icons of experience items with their counts. Items with a count of 0 are left out.
 class XpItemGrid final : public Component {
  public:
   static void Describe(Type<XpItemGrid>& type);
@@ -15,7 +15,7 @@ class XpItemGrid final : public Component {
   Action<const std::string&> onTapped;  // with the item's id
 
   void Show(const Json::OrderedMap<int32_t>& counts);
-  void Mark(const std::string& item, bool marked);  // as the one whose number is being chosen
+  void Mark(const std::string& item, bool marked);  // highlights the item whose number is being chosen
   void SortBy(std::function<bool(const std::string&, const std::string&)> before);
   bool IsEmpty() const { return _icons.empty(); }
   Ref<ItemRewardIconHub> IconOf(const std::string& item) const;

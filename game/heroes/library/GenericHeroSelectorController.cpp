@@ -24,7 +24,7 @@ namespace {
 
 constexpr int32_t atOnce = 18, perFrame = 3;
 
-// Asks each hero once, not once for each comparison.
+// Calculates each hero's key only once, not for every comparison.
 template <class Key>
 void SortBy(GenericHeroSelectorController::Heroes& heroes, Key keyOf,
             bool (*comesBefore)(const CharacterInstance&, const CharacterInstance&)) {
@@ -95,7 +95,7 @@ void GenericHeroSelectorController::Setup(Heroes characters, Heroes ownedChars, 
   _filling = Start(Fill(std::move(characters), std::move(onReady)));
 }
 
-// In as many columns as the screen has room for.
+// Uses as many columns as fit on the screen.
 void GenericHeroSelectorController::Arrange(bool fromTheTop) {
   const Ref<ScrollView> view = containingPanel->Owner().Get<ScrollView>();
   Area::UpdateAnchorsBelow(Owner());

@@ -5,9 +5,9 @@
 class Grid;
 class Panel;
 
-// The grid of the library's cards: who can be unlocked, then who belongs to the company, then who is nearest
-// to joining it. The first rows are there at once, the others grow below them, so that the screen opens as
-// quickly for many heroes as for few.
+// The grid of cards in the library. Heroes who can be unlocked come first, then those whom the player has,
+// then the others, the nearest to being unlocked first. Only the first rows are made at once, and the rest
+// follows in later frames, so that the screen opens quickly with any number of heroes.
 class GenericHeroSelectorController final : public Component {
  public:
   using Card = HeroPickerItemController;
@@ -16,17 +16,17 @@ class GenericHeroSelectorController final : public Component {
   using OnReady = Action<const std::vector<Ref<Card>>&>;
   static void Describe(Type<GenericHeroSelectorController>& type);
 
-  // Who can be unlocked first, then the stronger, then by name.
+  // Heroes who can be unlocked come first, then the stronger ones. Equal ones are sorted by name.
   static void SortByPower(Heroes& heroes);
-  // Who has the greater part of the shards first, then who needs more of them.
+  // Heroes with the larger part of their shards come first, then those who need more shards.
   static void SortByShardCount(Heroes& heroes);
 
-  // In place of what it held. The first item, which may be null, keeps its place before all cards. onReady
-  // gets them once all are there, unless the list is set up again before.
+  // Replaces the contents. The first item, which may be null, stays in front of all cards. onReady gets the
+  // cards once all are there, unless the list is set up again before that.
   void Setup(Heroes characters, Heroes ownedChars, OnClick onClickAction,
              const Ref<Object>& optionalFirstItem, OnReady onReady = {});
 
-  void OnFrame() override;  // the screen may change its shape
+  void OnFrame() override;  // the shape of the screen may change
 
  private:
   int32_t Columns() const;

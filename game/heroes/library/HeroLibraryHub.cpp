@@ -44,7 +44,7 @@ void HeroLibraryHub::Show(std::shared_ptr<IProfile> profile) {
   Screens::Open(UIKey, UILayerEnums::DefaultScreenLayer);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void HeroLibraryHub::OnEnter(int32_t, const std::any& param) {
   // A link may search for a hero. This counts only once, not again after a visit to a hero's page.
@@ -58,13 +58,13 @@ void HeroLibraryHub::OnEnter(int32_t, const std::any& param) {
   storeUpsell->SetActive(Library().IsMyProfileInspecting());
 
   filter->onChanged = {this, &HeroLibraryHub::OnFilterChanged};
-  filter->setDamageType(Library().DamageTypeSorting);  // and so the list is made
+  filter->setDamageType(Library().DamageTypeSorting);  // this also makes the list
   OwnPanel()->SetAlpha(0);
   TweenAlpha::Begin(Owner(), tweenInTime, 1);
   EventManager& events = App().GetEventManager();
   _heard.On(events, Card::HeroPickerSetClickAbilityEventName,
             {this, [this](bool allowed) { _allowClicks = allowed; }});
-  // Of who has just been left.
+  // A level-up may come in late, for a hero whose page has just been closed.
   _heard.On(events, HeroEvents::LevelUp, {this, &HeroLibraryHub::SetupWithAllOwnableCharacters});
 }
 
@@ -89,7 +89,7 @@ void HeroLibraryHub::OnStore() {
 
 // --- the list
 
-// With every letter.
+// Runs after every typed letter.
 void HeroLibraryHub::OnSearch() {
   if (!_allowClicks || Library().SearchString == SearchInputText->Value()) return;
   Library().SearchString = SearchInputText->Value();

@@ -8,14 +8,14 @@ class DamageTypeFilter;
 class IProfile;
 class TextInput;
 
-// The library: everybody who belongs to the company or could join it, to be searched and narrowed down, each
-// with a page of its own behind the card. Of another player it shows the company only.
+// The library: all heroes whom the player has or can get, with a search and a filter. A tap on a card opens
+// that hero's page. For another player, it shows only the heroes whom that player has.
 class HeroLibraryHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "zozerev.yearbook";
   static void Describe(Type<HeroLibraryHub>& type);
 
-  static void Show(std::shared_ptr<IProfile> profile = nullptr);  // null: the player's own
+  static void Show(std::shared_ptr<IProfile> profile = nullptr);  // null for the player's own heroes
 
   void OnSearch();
   void OnStore();

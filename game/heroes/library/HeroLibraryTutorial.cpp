@@ -46,7 +46,7 @@ void GuideFirstUnlock(const Cards& cards) {
                                   UILayerEnums::BloopLayer, false);
 }
 
-// Whoever has called the hero already knows how, and whose shards are still missing is not pointed at.
+// Does not point at a hero whose shards are still missing. If the hero is unlocked already, the lesson ends.
 void GuideStoryHero(const Ref<Card>& card) {
   if (card && card->CharacterID().empty()) {
     if (card->IsReadyToUnlock())

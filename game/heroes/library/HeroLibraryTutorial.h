@@ -4,7 +4,7 @@
 
 class HeroPickerItemController;
 
-// Points a newcomer at the one card that matters now.
+// Points a new player to the card that matters now.
 class HeroLibraryTutorial {
  public:
   static void Guide(const std::vector<Ref<HeroPickerItemController>>& cards);

@@ -7,7 +7,7 @@ class Label;
 class Panel;
 class Widget;
 
-// A small panel that tells of one hero, for screens that have no room for more.
+// A small panel about one hero, for screens that have no room for more.
 class HeroPopupUIController final : public Component {
  public:
   struct StatPair {

@@ -27,7 +27,7 @@ void HeroViewer::OnFrame() {
   _object->SetLocalRotation(AngleAxis(_rot, Vec3(0, 1, 0)));
 }
 
-// The short way.
+// Turns back the short way round.
 void HeroViewer::TurnBack() {
   _rotTimer = _toRot = 0;
   _rot = std::fmod(std::fmod(_rot, 360.0f) + 360, 360.0f);

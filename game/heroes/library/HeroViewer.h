@@ -2,12 +2,12 @@
 
 #include "engine/toolkit/Widget.h"
 
-// Turns a figure of the scene while a finger drags over the widget, and after a while back to the front.
+// Turns a figure of the scene while the player drags on the widget. After a while the figure turns back.
 class HeroViewer final : public Widget {
  public:
   static void Describe(Type<HeroViewer>& type);
 
-  std::vector<Action<>> onLoaded;  // a target has been set
+  std::vector<Action<>> onLoaded;  // called when a target has been set
 
   void SetTarget(const Ref<Object>& target);
   Ref<Object> TargetObject() const { return _object; }

@@ -30,7 +30,7 @@ void HeroPrestigePart::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
   EventManager& events = App().GetEventManager();
   _heard.On(events, Profile::ProfileLoadedEventName, {this, &HeroPrestigePart::UpdateView});
-  // With another look the hero arrives in the room anew.
+  // Opening the page again brings the hero into the room with the new look.
   _heard.On(events, HeroEvents::SkinChangeActivated,
             {this, [this] { Owner().GetInParents<UIHeroProfileHub>()->ShowAgain(); }});
   UpdateView();
@@ -49,7 +49,8 @@ void HeroPrestigePart::UpdateView() {
   changeSkinLock->SetActive(!logic.CanChangeSkin(*hero));
 }
 
-// Who is not far enough reads what it is about.
+// If the hero is not ready for a new beginning, this explains what it is. After the last one, it does
+// nothing.
 void HeroPrestigePart::OpenPrestigeHub() {
   const auto hero = HeroOf(_characterProtoId);
   if (App().GetHeroPrestigeController().CanCharacterPrestige(*hero)) {

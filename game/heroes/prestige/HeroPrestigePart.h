@@ -5,7 +5,7 @@
 
 class Label;
 
-// On a hero's page: the way to begin anew, and the choice of looks. Only legends have them.
+// The buttons for prestige and for the hero's look, on the page of a legend.
 class HeroPrestigePart final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroPrestigePart>& type);

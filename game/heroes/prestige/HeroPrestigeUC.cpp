@@ -18,7 +18,7 @@ HeroPrestigeUC& OstrelApp::GetHeroPrestigeController() const {
 
 namespace {
 
-// Of a lost line the player is told anyway.
+// The refusal is null if the connection was lost. The player is told about that anyway.
 void SayLookRefused(const Json::Value& refusal) {
   if (refusal.IsNull()) return;
   Helpers::QueueBasicPopup(T("skin_refused_title"), T("skin_refused_text"));
@@ -57,7 +57,7 @@ void HeroPrestigeUC::PrestigeHero(const std::string& characterProtoID, const std
   App().GetProfile().PrestigeHero(*hero, {this, done}, std::move(failure));
 }
 
-// A hero who has just won the right wears the other look at once, so that one sees what was paid for.
+// After paying, the hero gets the other look at once, so that the player sees what it was for.
 void HeroPrestigeUC::ActivateSkinChange(const std::string& characterProtoID,
                                         const std::vector<Currency>& costs) const {
   const auto activated = [this, characterProtoID, costs](const Json::Value&) {

@@ -6,16 +6,17 @@
 
 class CharacterInstance;
 
-// Lets a hero begin anew, and pays for the right to choose a hero's look.
+// Gives a legend a new beginning, and sells the right to choose a hero's look.
 class HeroPrestigeUC : public Tracked {
  public:
-  static constexpr EventName<> PrestigeCharactersLoaded{"PrestigeCharactersLoaded"};  // it is done
+  static constexpr EventName<> PrestigeCharactersLoaded{"PrestigeCharactersLoaded"};  // after a new beginning
 
   bool CanCharacterPrestige(const CharacterInstance& hero) const;
   bool CanChangeSkin(const CharacterInstance& hero) const;  // without paying first
   std::vector<Currency> SkinChangeCost() const;
 
-  // The costs are what the player was shown; the server takes its own. A refusal is left to the caller.
+  // The costs are those that the player was shown; the server calculates its own. The caller handles a
+  // refusal.
   void PrestigeHero(const std::string& characterProtoID, const std::vector<Currency>& costs,
                     Action<const std::string&> failure) const;
   void ActivateSkinChange(const std::string& characterProtoID, const std::vector<Currency>& costs) const;

@@ -64,7 +64,7 @@ void PrestigeHub::Show(const std::string& characterProtoID) {
       ->Commit();
 }
 
-// --- coming and going
+// --- opening and closing
 
 void PrestigeHub::OnEnter(const Json::Value& query) {
   _characterProtoID = query["characterId"].Text();
@@ -113,14 +113,14 @@ void PrestigeHub::DrawPrestigedStats(const CharacterInstance& hero) {
   newPower->SetText(Culture::Format(hero.GetPower(hero.Rank(), hero.Level(), next)));
 }
 
-// --- what it takes
+// --- what it costs
 
 void PrestigeHub::UpdateInfo() {
   Profile& player = App().GetProfile();
   const auto hero = HeroOf(_characterProtoID);
   _costData =
       App().GetProgressionDataManager().PrestigeConfigData().GetPrestigeCostData(hero->PrestigeCount());
-  if (!_costData) return;  // it was the last time, and the screen is about to close
+  if (!_costData) return;  // this was the last time, and the screen is about to close
   _currencyCost = player.GetCost(_costData->CostID).value_or(std::vector<Currency>());
 
   const auto shard = hero->GetShardPrototype();
@@ -160,7 +160,7 @@ void PrestigeHub::OnFindShards() {
       .Show();
 }
 
-// --- doing it
+// --- the new beginning
 
 void PrestigeHub::SetPrestigeButton(bool enabled) {
   prestigeButton->SetEnableState(enabled);
@@ -181,7 +181,7 @@ void PrestigeHub::ShowPrestigeConfirmPopup() {
                                             {this, [this] { SetPrestigeButton(true); }});
 }
 
-// The hero's page is behind this one: there it can be seen.
+// The hero's page is behind this screen, and shows the change.
 void PrestigeHub::OnPrestigeCharactersLoaded() {
   const auto finished = [hero = _characterProtoID] {
     UISoundManager::Play("RankUp");

@@ -13,7 +13,7 @@ class UIButton;
 class Widget;
 struct PrestigeCostData;
 
-// Where a legend begins anew: what that gives for good, and what it takes.
+// The screen for a legend's new beginning: what it gives for good, and what it costs.
 class PrestigeHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "prestige.ui";

@@ -2,7 +2,7 @@
 
 #include "game/ui/kit/popups/InfoPopupHub.h"
 
-// Explains what it means to begin anew.
+// Explains a legend's new beginning.
 class PrestigeInfoPopupHub final : public InfoPopupHub {
  public:
   static constexpr const char* UIKey = "PrestigeInfoPopup";

@@ -10,7 +10,7 @@ struct PrestigeConfirmPopupData final : IPopupData {
   Action<> CBconfirm, CBcancel;
 };
 
-// Asks once more before a hero begins anew. Closing it in any other way is a no.
+// Asks for confirmation before a legend's new beginning. Closing it in any other way means no.
 class PrestigeConfirmPopupController final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "prestigeAccept";

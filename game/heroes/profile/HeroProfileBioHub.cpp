@@ -17,7 +17,7 @@ std::string Joined(const std::vector<Lower<TextId>>& ids, const char* between) {
   return text;
 }
 
-// A heading without anything below it says nothing.
+// A heading is hidden if there is no text below it.
 void Write(const Ref<Label>& title, const char* heading, const Ref<Label>& body, const std::string& text) {
   SetShown(title, !text.empty());
   title->SetText(T(heading));

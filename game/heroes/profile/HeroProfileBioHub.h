@@ -5,7 +5,7 @@
 class Label;
 class SmartUITexture;
 
-// Over a hero's page, or a place where the hero can be found: who that is.
+// Tells who a hero is. It opens over the hero's page, or over a place where the hero can be found.
 class HeroProfileBioHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "hero.profileV2.bio";

@@ -7,7 +7,7 @@ class Label;
 class RankStars;
 class Sprite;
 
-// Level and rank of another player's hero.
+// The level and the rank of another player's hero.
 class HeroProfileInspectHub final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroProfileInspectHub>& type);

@@ -5,9 +5,9 @@
 
 class CharacterInstance;
 
-// A part of a hero's page, in a layout of its own that the page uses. The page shows the parts that are meant
-// for whoever looks, sets them up when it is entered, and tears them down when it is left. What happens in
-// between they hear from HeroEvents.
+// A part of a hero's page, with a layout of its own that the page includes. The page shows the parts that are
+// meant for this viewer. It sets them up when it opens, and tears them down when it closes. In between, they
+// react to HeroEvents.
 class HeroProfilePart : public Component {
  public:
   JSON_MEMBER_ENUM(Viewer, Everybody, Owner, Guest);  // a guest looks at another player's heroes
@@ -15,8 +15,7 @@ class HeroProfilePart : public Component {
 
   Viewer viewer = Viewer::Everybody;
 
-  virtual void Setup(
-      const CharacterInstance& hero) = 0;  // look it up again by its id: every load makes it anew
+  virtual void Setup(const CharacterInstance& hero) = 0;  // keep only its id: every load replaces the heroes
   virtual void Teardown() {}
   virtual void UpdateLegendaryBackGround() {}  // the hero has become a legend
 };

@@ -20,7 +20,7 @@ float AsShown(const StatPrototype& stat, float value) {
   return stat.IsInteger ? static_cast<float>(RoundToInt(value)) : value;
 }
 
-// Health is reckoned from stamina, and its base already holds what the gear adds to that.
+// Health is calculated from stamina, so the base health already includes what the gear adds to stamina.
 float GearInBase(HeroStat stat, const CharacterInstance& hero) {
   const auto row = hero.StatsRow(hero.Rank());
   if (stat != HeroStat::HP || !App().GetGlobalConfig().enableHPFix || !row) return 0;

@@ -5,13 +5,13 @@
 class CharacterInstance;
 class StatPrototype;
 
-// The numbers of a hero that people read, in the order in which they are shown.
+// The stats of a hero that players see, in the order in which they are shown.
 class HeroStatsUC {
  public:
   using Stat = std::shared_ptr<const StatPrototype>;
 
   std::vector<Stat> GetStatPrototypes() const;
-  // Critical damage counts in percent. Whole numbers are rounded before they are compared.
+  // Critical damage is in percent. Whole numbers are rounded before any subtraction, to match what is shown.
   float GetBaseStatValue(const StatPrototype& stat, const CharacterInstance& hero) const;
   float GetGearStatValue(const StatPrototype& stat, const CharacterInstance& hero) const;
   float GetBaseStatValueForLevel(const StatPrototype& stat, const CharacterInstance& hero,

@@ -40,7 +40,7 @@ void HeroStatsVH::OnEnter(const Json::Value& query) {
     row->Get<Sprite>()->SetEnabled(row->Index() % 2 == 0);
     row->SetActive(true);
   }
-  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
+  Area::UpdateAnchorsBelow(Owner());  // before this, the view has no size
   statTable->Reposition();
   statScroll->ShowStart();
 }

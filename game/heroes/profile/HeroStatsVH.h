@@ -7,7 +7,7 @@ class Label;
 class RankStars;
 class ScrollView;
 
-// Over a hero's page: what each stat is worth, with what the gear adds, and what it does.
+// Lists a hero's stats, over the hero's page: their values, what the gear adds, and what they do.
 class HeroStatsVH final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = "hero.profileV2.stats";

@@ -4,7 +4,7 @@
 
 class Grid;
 
-// Lines of a pop-up that say what has changed: a name, what it was, what it is, and perhaps a note.
+// Lines of a pop-up that show changes: a name, the old value, the new value, and an optional note.
 class StatChangeRows final : public Component {
  public:
   static void Describe(Type<StatChangeRows>& type);
@@ -13,6 +13,6 @@ class StatChangeRows final : public Component {
            const std::string& note = "");
 
  private:
-  Ref<Object> row;  // a copy of it for each line, with the children "Name", "Before", "After" and "Note"
+  Ref<Object> row;  // copied for each line; has the children "Name", "Before", "After" and "Note"
   Ref<Grid> grid;
 };

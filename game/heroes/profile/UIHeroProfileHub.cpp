@@ -49,7 +49,7 @@ void UIHeroProfileHub::Show(const std::string& characterId, bool justUnlocked, b
       "&superTeamView=" + (superTeamView ? "True" : "False"));
 }
 
-// --- coming and going
+// --- opening and closing
 
 void UIHeroProfileHub::OnEnter(const Json::Value& query) {
   _characterId = query["characterID"].Text();
@@ -72,11 +72,11 @@ static bool CanLearn(const std::string& hero) {
   return !cart.IsMaxLevel(hero) && cart.HasEnoughXPToCoverLevelUp(hero);
 }
 
-// The lesson that comes next. On somebody else's hero there is nothing to tap for it.
+// Starts the next lesson, unless this is another player's hero.
 Routine UIHeroProfileHub::InitHeroProfile() {
   co_await NextFrame();
   if (!App().GetHeroLibraryUIController().IsMyProfileInspecting()) co_return;
-  // Who comes back to a piece of gear has it in front of the page.
+  // The player may come back to a piece of gear, which is then open in front of the page.
   if (World::FindFirst<HeroGearPopupHub>()) co_return;
   FTUEManager& tutorial = App().GetFTUEManager();
   const ProfileData& player = App().GetProfile().ProfileData();
@@ -135,7 +135,7 @@ std::vector<Ref<HeroProfilePart>> UIHeroProfileHub::ShownParts() const {
   return parts;
 }
 
-// --- who it is
+// --- who the hero is
 
 void UIHeroProfileHub::ShowWhoItIs() {
   characterName->SetText(NameOf(*_character));
@@ -165,7 +165,7 @@ void UIHeroProfileHub::SetupTopBar() {
   UITopBarHub::Show(*this, params);
 }
 
-// Every reply of the server makes the heroes anew.
+// Every reply of the server replaces the heroes.
 void UIHeroProfileHub::UpdateCharacter() {
   if (const auto hero = Shown().CharacterManager().GetCharacterById(_characterId)) _character = hero;
 }
@@ -204,7 +204,7 @@ void UIHeroProfileHub::Listen() {
   _heard.On(events, RankUpBecomeALegendDone, {this, onGrowthShown});
   _heard.On(events, Prestige, {this, onPrestige});
   _heard.On(events, PrestigeFinished, {this, onPrestigeFinished});
-  // Maybe by an answer that nobody waits for any more.
+  // These may come from a late reply, after its sender is gone.
   _heard.OnAny(events,
                {LevelUpApplyXP.name, GearStatusUpdated.name, SkinChangeActivated.name,
                 Profile::ProfileLoadedEventName.name},

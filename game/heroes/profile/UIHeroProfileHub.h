@@ -10,23 +10,23 @@ class HeroProfilePart;
 class Label;
 class Sprite;
 
-// A hero's page, over the hero who stands in the room behind it. The page itself says who that is; what can
-// be done for the hero is in its parts, each in a layout of its own in Prefabs/UI/Heroes/Parts/.
+// A hero's page, in front of the hero in the room. The page itself only says who the hero is. Everything else
+// is in its parts, each with a layout of its own in Prefabs/UI/Heroes/Parts/.
 class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController> {
  public:
   static constexpr const char* UIKey = "hero.profileV2";
   static void Describe(Type<UIHeroProfileHub>& type);
 
-  // By the hero's own id, not that of the prototype. In the view of a team the arrows lead through that team.
+  // Takes the hero's own id, not the prototype's. In the view of a team, the arrows stay within that team.
   static void Show(const std::string& characterId, bool justUnlocked, bool superTeamView);
 
-  void ShowAgain() { Show(_characterId, false, _superTeamView); }  // with other looks
+  void ShowAgain() { Show(_characterId, false, _superTeamView); }  // after the hero's look has changed
 
   void OnNextHeroClicked() { ShowNeighbor(1); }
   void OnPrevHeroClicked() { ShowNeighbor(-1); }
   void OnPowerScroreClicked();
   void OnBioClicked();
-  void OnClick();  // on the hero
+  void OnClick();  // a tap on the hero
   void OnDrag(Vec2 delta);
 
   void BlockInput();
@@ -61,9 +61,9 @@ class UIHeroProfileHub final : public ScreenOf<Json::Value, BaseRoomUIController
   Ref<Label> characterName, characterSubname, powerScore, prestigeCountLabel;
   Ref<Sprite> classSprite, classDisc;
   Ref<Object> prestigeBadge, arrows;
-  Ref<Object> topAnchor;         // gives way to the level-up panel
-  Ref<Object> fullScreenOpaque;  // lies behind that panel
-  Ref<Object> overlayScrim;      // takes the taps while the hero is being changed
+  Ref<Object> topAnchor;         // hidden while the level-up panel is open
+  Ref<Object> fullScreenOpaque;  // behind that panel
+  Ref<Object> overlayScrim;      // blocks taps while the hero is being changed
 
   std::string _characterId;
   std::shared_ptr<CharacterInstance> _character;

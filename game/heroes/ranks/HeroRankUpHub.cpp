@@ -63,7 +63,7 @@ void HeroRankUpHub::Setup(const CharacterInstance& hero) {
   EventManager& events = App().GetEventManager();
   _heard.On(events, HeroEvents::RankUpUpdated, {this, &HeroRankUpHub::OnRankedUp});
   const auto onInventory = [this] {
-    if (!_rankUpInProgress) UpdateInfo();  // or else it would tell before the show
+    if (!_rankUpInProgress) UpdateInfo();  // otherwise, the new rank would show before its animation
   };
   _heard.On(events, InventoryManager::InventoryLoadedEventName, {this, onInventory});
   if (rankUpBadge) rankUpBadge->Setup(std::make_shared<CharacterBadgeContext>(hero.ID()));
@@ -173,7 +173,7 @@ void HeroRankUpHub::OnRankUpClicked() {
 // --- a new rank
 
 void HeroRankUpHub::OnRankedUp() {
-  if (!_rankUpInProgress) return UpdateInfo();  // a late answer, about somebody else
+  if (!_rankUpInProgress) return UpdateInfo();  // a late reply, about another hero
   const auto hero = HeroOf(_characterProtoID);
   UISoundManager::Play("RankUp");
   if (Ranks().IsJustALegend(*hero)) {

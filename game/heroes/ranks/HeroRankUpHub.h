@@ -13,8 +13,8 @@ class Sprite;
 class UIButton;
 class Widget;
 
-// A hero's rank: what the next one takes, and the step into legend. Whoever stands before that step sees its
-// price only after asking for it.
+// A hero's rank, what the next one costs, and the step to becoming a legend. The costs of that step are shown
+// only after a tap on its button.
 class HeroRankUpHub final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroRankUpHub>& type);
@@ -45,14 +45,14 @@ class HeroRankUpHub final : public HeroProfilePart {
   Ref<Label> shardCountLabel, currencyCountLabel, rankDesciption;
   Ref<Widget> shardsIconPlaceholder;
   Ref<Sprite> currencyIcon, backGround, fancyThingOnFrame;
-  Ref<Object> emblem;  // for who can rise no further
+  Ref<Object> emblem;  // shown at the highest rank
   Ref<CurrencyButton> rankUpButton;
   Ref<UIButton> becomeALegendButton, buyButton, findButton, infosButton;
-  Ref<Grid> waysToShards;  // with the two
+  Ref<Grid> waysToShards;  // holds buyButton and findButton
   Ref<BadgeBehaviour> rankUpBadge;
   Ref<Object> overlayScrim;
   SpriteId heroSprite, legendSprite;
-  AssetId starVFX, legendaryStarVFX, lastStarVFX;  // the last one is the star that makes a legend possible
+  AssetId starVFX, legendaryStarVFX, lastStarVFX;  // lastStarVFX marks the last star below a legend
 
   std::string _characterProtoID;
   bool _becomedALegendClicked = false, _rankUpInProgress = false;

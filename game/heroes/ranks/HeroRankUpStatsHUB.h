@@ -6,7 +6,7 @@ class Label;
 class RankStars;
 class StatChangeRows;
 
-// Tells what a new rank is worth. After the last rank of a hero the way into legend is explained too.
+// Shows what a new rank gives. After the last rank below a legend, it also explains how to become one.
 class HeroRankUpStatsHUB final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "hero.profileV2.rankup.stats";

@@ -24,7 +24,7 @@ void HeroShardHub::OnDataSet(const Ref<ItemRewardIconHub>& icon) {
   if (!icon->ShowShardCount()) return;
   const std::string hero = App().GetCharacterAttributeIndex().GetCharacterProtoIDByShardID(icon->ProtoID());
   const HeroRankUpController& ranks = App().GetHeroRankUpController();
-  const int32_t needed = ranks.GetMaximumShards(hero, Shown());  // none at the last rank
+  const int32_t needed = ranks.GetMaximumShards(hero, Shown());  // 0 at the last rank
   const std::string held = std::to_string(ranks.GetCurrentShards(hero, Shown()));
   shardQuantity->SetText(needed > 0 ? held + "/" + std::to_string(needed) : held);
 }

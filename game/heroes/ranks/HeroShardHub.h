@@ -6,8 +6,8 @@ class ItemRewardIconHub;
 class Label;
 class Sprite;
 
-// Beside the icon of a hero's shards: how many the player has of those that the next rank takes, where
-// whoever made the icon wants that to be seen.
+// Shows next to the icon of a hero's shards how many the player has, and how many the next rank takes, if the
+// icon's ShowShardCount is set.
 class HeroShardHub final : public Component {
  public:
   static void Describe(Type<HeroShardHub>& type);

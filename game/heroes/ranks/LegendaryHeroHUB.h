@@ -6,8 +6,7 @@ class Label;
 class RankStars;
 class SmartUITexture;
 
-// Explains the step into legend to whoever stands before it: what it takes, and whom it would make of the
-// hero.
+// Explains how a hero becomes a legend: what it takes, and what the hero will be then.
 class LegendaryHeroHUB final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "hero.profileV2.rankup.legend.description";

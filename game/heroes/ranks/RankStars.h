@@ -6,14 +6,14 @@
 class CharacterInstance;
 class Sprite;
 
-// A hero's rank in stars: five for a hero, and one more of another kind for each rank of a legend.
+// A hero's rank in stars: up to five for a hero, and one more of another kind for each rank of a legend.
 class RankStars final : public Component {
  public:
   static void Describe(Type<RankStars>& type);
 
   void Show(const CharacterInstance& hero);
   void Show(int32_t rank, int32_t maxRank);
-  Ref<Sprite> StarOf(int32_t rank) const;  // that came with this rank; null if the row is too short
+  Ref<Sprite> StarOf(int32_t rank) const;  // the star for this rank; null if the row is too short
 
  private:
   std::vector<Ref<Sprite>> stars, legendaryStars;

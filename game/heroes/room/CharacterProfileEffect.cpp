@@ -15,7 +15,7 @@ void CharacterProfileEffect::Describe(Type<CharacterProfileEffect>& type) {
 
 void CharacterProfileEffect::Setup(const std::string& characterProtoID) {
   _characterProtoID = characterProtoID;
-  _heard.End();  // one hero follows another
+  _heard.End();  // this also runs when the shown hero changes
   _heard.On(App().GetEventManager(), HeroEvents::BecomedALegend,
             {this, &CharacterProfileEffect::UpdateDisplay});
   UpdateDisplay();

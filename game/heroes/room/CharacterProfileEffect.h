@@ -3,12 +3,12 @@
 #include "engine/objects/References.h"
 #include "game/cellar/Listening.h"
 
-// The ground that the shown hero stands on: a legend's shines.
+// The ground below the shown hero. It shines for a legend.
 class CharacterProfileEffect final : public Component {
  public:
   static void Describe(Type<CharacterProfileEffect>& type);
 
-  void Setup(const std::string& characterProtoID);  // "" for nobody
+  void Setup(const std::string& characterProtoID);  // "" for no hero
   void Teardown() { _heard.End(); }
 
  private:

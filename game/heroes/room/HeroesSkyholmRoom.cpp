@@ -31,7 +31,7 @@ constexpr float cameraTime = 0.3f;
 
 }  // namespace
 
-// --- which hero
+// --- the shown hero
 
 Json::Value HeroesSkyholmRoomParams::ToJsonObject() const {
   Json::Value json = BaseSkyholmRoomParams::ToJsonObject();
@@ -49,7 +49,7 @@ std::shared_ptr<CharacterInstance> HeroesSkyholmRoomParams::CharacterInstance() 
                              : HeroScreens::Shown().CharacterManager().GetCharacterById(characterID);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void HeroesSkyholmRoom::Describe(Type<HeroesSkyholmRoom>& type) {
   type.Base<SkyholmRoom>();
@@ -98,7 +98,7 @@ void HeroesSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>& nextRoom) {
   _rotationSetup = false;
   _node->Owner().SetLocalRotation(_heroStartRotation);
   const std::string next = nextRoom ? nextRoom->roomName : "";
-  if (next == RoomName || next == "FusionRoom") return;  // the hero goes on standing there
+  if (next == RoomName || next == "FusionRoom") return;  // the hero stays there
   DespawnCharacter();
   SpawnAmbientCharacters();
 }
@@ -130,7 +130,7 @@ void HeroesSkyholmRoom::HoldInput(bool hold) {
   hold ? InputBlocker::PushBlock() : InputBlocker::PopBlock();
 }
 
-// Once for each hero: when the room has been entered or the figure has come, whichever is first.
+// Runs once for each hero, when the room is open or the figure is loaded, whichever comes first.
 void HeroesSkyholmRoom::TweenCamera() {
   if (!std::exchange(_cameraShouldBeTweened, false)) return;
   const Ref<CombatCamera> camera = _state ? _state->SkyholmCamera() : nullptr;
@@ -194,13 +194,13 @@ void HeroesSkyholmRoom::PlaceFX(const std::string& effectName, const Ref<Object>
   const auto start = [this, place](VFXBase& effect) {
     effect.SetAttactmentPoints(nullptr, nullptr);
     effect.Owner().SetPosition(place ? place->Position()
-                                     : _node->Owner().Position());  // what bursts stays there
+                                     : _node->Owner().Position());  // bursts stay where they began
     effect.StartEffect();
   };
   _app->GetVFXManager().CreateEffect(effectName, {this, start});
 }
 
-// --- who grows into a legend, or begins anew
+// --- becoming a legend, or a new beginning
 
 void HeroesSkyholmRoom::BecomeALegend(const HeroSpawnLegendaryData& change) {
   const std::string model =

@@ -12,12 +12,12 @@ struct HeroesSkyholmRoomParams final : BaseSkyholmRoomParams {
 
   Json::Value ToJsonObject() const override;
   void FromJsonObject(const Json::Value& json) override;
-  // Of the profile that is looked at; null for nobody.
+  // The hero in the profile that is shown; null if there is none.
   std::shared_ptr<::CharacterInstance> CharacterInstance() const;
 };
 
-// Where the company sits by the fire, and where one hero stands alone while that hero's page is open: to be
-// turned and greeted, and to show what becomes of whoever grows.
+// The room where the heroes sit by the fire. While a hero's page is open, that hero stands here alone. The
+// player can turn and tap the hero, and sees the changes when the hero grows.
 class HeroesSkyholmRoom final : public SkyholmRoom {
  public:
   static constexpr const char* RoomName = "HeroesRoom";
@@ -25,10 +25,10 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
 
   void RotateHero(float amount);
   void TapHero();
-  void Act(AnimationAction action);  // nothing without a hero
+  void Act(AnimationAction action);  // does nothing without a hero
   void PlayFX(const std::string& effectName);
   void PlayFXOnBone(const std::string& effectName, const std::string& boneName);
-  Ref<Object> GetHeroVFXPoint() const;  // the chest; null without a hero
+  Ref<Object> GetHeroVFXPoint() const;  // at the chest; null without a hero
 
   int32_t PlayerLevelRequirement() override { return ROOM_HAS_NO_LEVEL_REQUIREMENT; }
   std::optional<std::vector<Currency>> CostRequirement() override { return std::vector<Currency>(); }
@@ -61,7 +61,7 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
   Routine PlayLegendaryAnimation();
 
   Ref<CombatCameraNode> mediumHeroCameraNode, largeHeroCameraNode;
-  float heroRotationSpeed = 0.3f;  // degrees for each unit of a drag
+  float heroRotationSpeed = 0.3f;  // in degrees for each unit of a drag
   Vec3 iPadOffset = Vec3(0);
   Ref<Object> bgDropQuad;  // behind the hero
   float rotateBackDelay = 3, heroReturnSpeed = 90;

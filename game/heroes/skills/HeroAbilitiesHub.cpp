@@ -54,7 +54,7 @@ void HeroAbilityElementHub::Setup(const CharacterInstance& hero, const MoveModel
   tooltip->tooltipDataDelegate = [data] { return data; };
 }
 
-// Also heroes whom the player does not have yet are shown with their moves.
+// Heroes whom the player does not have yet are shown with their moves, too, but these cannot be improved.
 void HeroAbilityElementHub::OnClickAbility() {
   if (App().GetHeroLibraryUIController().IsMyProfileInspecting() &&
       App().GetProfile().CharacterManager().GetCharacterById(_characterId))
@@ -69,7 +69,7 @@ void HeroAbilitiesHub::Describe(Type<HeroAbilitiesHub>& type) {
 void HeroAbilitiesHub::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
   Populate();
-  // What a higher rank unlocks shows at once; a legend's stars wait for the new figure.
+  // A higher rank may unlock a move, and this shows it at once. A legend's stars wait for the new figure.
   const auto onLoaded = [this] {
     if (HeroOf(_characterProtoId)->IsAscended() == _isLegend) Populate();
   };

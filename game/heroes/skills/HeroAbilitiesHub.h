@@ -11,7 +11,7 @@ class MoveIcon;
 class MoveModel;
 class RankStars;
 
-// One move of a hero: its sign, its name and how far it is learned. Holding it tells what it does.
+// One move of a hero: its icon, its name and its level. A long touch tells what it does.
 class HeroAbilityElementHub final : public Component {
  public:
   static void Describe(Type<HeroAbilityElementHub>& type);
@@ -24,14 +24,14 @@ class HeroAbilityElementHub final : public Component {
   Ref<Label> title, level;
   Ref<Object> locked;
   Ref<LongTouchTooltipInitiator> tooltip;
-  // Of a legend: the golden steps, and the ground once all are taken. Both may be left out.
+  // For legends: the stars for golden steps, and a background once all are taken. Both are optional.
   Ref<RankStars> stars;
   Ref<Object> mastered;
 
   std::string _characterId, _skillId;
 };
 
-// A hero's moves, on the hero's page. Each leads to the page where moves are learned.
+// The moves on a hero's page. Each one opens the page where moves are improved.
 class HeroAbilitiesHub final : public HeroProfilePart {
  public:
   static void Describe(Type<HeroAbilitiesHub>& type);
@@ -49,6 +49,6 @@ class HeroAbilitiesHub final : public HeroProfilePart {
   Ref<BadgeBehaviour> badge;
 
   std::string _characterProtoId;
-  bool _isLegend = false;  // as far as the page has told
+  bool _isLegend = false;  // as the page shows the hero at present
   Listening _heard;
 };

@@ -23,7 +23,7 @@ const std::vector<MoveUpgrade>& TrackOf(const MoveModel& move, bool isAscension)
 
 }  // namespace
 
-// --- how far they are learned
+// --- present levels
 
 RuleList<MoveModel> HeroSkillTreeController::ShownMoves(const CharacterInstance& hero) {
   RuleList<MoveModel> moves;
@@ -61,7 +61,7 @@ bool HeroSkillTreeController::IsSkillAscended(std::string_view protoId, const Mo
   return GetCurrentSkillLevel(protoId, move, true) > 0;
 }
 
-// --- the next step
+// --- the next upgrade
 
 const MoveUpgrade* HeroSkillTreeController::NextUpgrade(std::string_view protoId, const MoveModel& move,
                                                         bool isAscension) const {
@@ -128,7 +128,7 @@ bool HeroSkillTreeController::CanFirstMoveGrow(const CharacterInstance& hero) co
   return !moves.empty() && CanPerformAndAffordMoveUpgrade(hero.ProtoID(), *moves.front(), false);
 }
 
-// --- what the player reads
+// --- texts
 
 std::string HeroSkillTreeController::GetDescription(const LocalizationManager& loc, int32_t levelIndex,
                                                     int32_t ascensionLevelIndex, const MoveModel& move,

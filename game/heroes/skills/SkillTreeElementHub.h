@@ -12,18 +12,18 @@ class RankStars;
 class Sprite;
 class UIButton;
 
-// One move on the page where moves are learned: what it is, and the next steps on both tracks.
+// One move on the page where moves are improved, with the next steps of both tracks.
 class SkillTreeElementHub final : public Component {
  public:
   JSON_MEMBER_ENUM(SkillTreeElementSectionSelected, Icon, LevelupButton, LegendaryButton);
   using Section = SkillTreeElementSectionSelected;
   static void Describe(Type<SkillTreeElementHub>& type);
 
-  Action<const std::string&, Section> onSelected;  // with the move
+  Action<const std::string&, Section> onSelected;  // with the move's id
 
   void UpdateSkill(const CharacterInstance& hero, const MoveModel& move);
   void SetSelected(const std::string& skillId, Section section);
-  void CreateVFX(bool isAscension, int32_t level);  // that was just learned
+  void CreateVFX(bool isAscension, int32_t level);  // `level` has just been reached
 
   void OnIconClicked() { onSelected(_skillId, Section::Icon); }
   void OnLevelUpClicked() { onSelected(_skillId, Section::LevelupButton); }

@@ -56,7 +56,7 @@ void SkillTreeHub::Show(const std::string& characterId, const std::string& skill
       characterId + "&skillID=" + skillId);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void SkillTreeHub::OnEnter(const Json::Value& query) {
   _characterId = query["characterID"].Text();
@@ -120,7 +120,7 @@ void SkillTreeHub::UpdateNodes() {
     _skillElements[i]->UpdateSkill(*hero, *moves[i]);
 }
 
-// --- the chosen one
+// --- the chosen move
 
 void SkillTreeHub::SelectSkill(const std::string& skillId, Section section) {
   const auto move = Logic().GetMoveModel(_characterProtoId, skillId);
@@ -145,7 +145,7 @@ void SkillTreeHub::SelectSkill(const std::string& skillId, Section section) {
   PanelDesc->Owner().Parent()->Get<Table>()->Reposition();
 }
 
-// What is still to be learned is gray.
+// Levels that the hero has not reached yet are gray.
 void SkillTreeHub::ShowLevels(const MoveModel& move) {
   std::string text = T("tf_skilltree_baseleveldesc");
   const int32_t level = Logic().GetCurrentSkillLevel(_characterProtoId, move, false);
@@ -187,7 +187,7 @@ void SkillTreeHub::UpdateCosts(const MoveModel& move, bool isAscension) {
   CostSlot::ShowFirst(costs, used);
 }
 
-// --- learning
+// --- improving a move
 
 void SkillTreeHub::UpgradeSkill() {
   const auto move = Logic().GetMoveModel(_characterProtoId, _skillId);

@@ -9,8 +9,8 @@ class CurrencyButton;
 class Grid;
 class UITopBarHub;
 
-// The page on which a hero learns: the moves on the left, and beside the hero what the chosen one does, or
-// what its next step brings and asks for.
+// The page where a hero's moves are improved. The moves are on the left. Next to the hero, it explains the
+// chosen move, or what its next step gives and costs.
 class SkillTreeHub final : public ScreenOf<Json::Value, BaseRoomUIController> {
  public:
   static constexpr const char* UIKey = "hero.profileV2.skilltree";

@@ -1,4 +1,4 @@
-// A player who was torn out of a fight, of whatever kind, hears at home what it has cost.
+// If a battle of any kind was interrupted, tells the player at home what that has cost.
 #include "game/battle/OutpostManager.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/common/App.h"
@@ -29,8 +29,8 @@ std::string WhatItHasCost(const BattleResultData& battle) {
                       : T("battle_abandoned");
 }
 
-// If the server still waits for that fight, it is asked to settle it first; whoever has left the hub by then
-// hears of it on the next return.
+// If the server has not settled that battle yet, it is asked to do so first. A player who has left the hub by
+// then is told on the next return.
 void ShowAbandonedBattles() {
   if (!SkyholmState::Current()) return;
   SurvivalModeManager& run = App().GetSurvivalModeManager();
@@ -44,7 +44,7 @@ void ShowAbandonedBattles() {
 
 const SkyholmReturnPopup abandoned(SkyholmReturnPopup::AbandonedBattles, [] {
   SurvivalModeManager& run = App().GetSurvivalModeManager();
-  // The server may have yet to hear how the last one has ended.
+  // The server may not know yet how the last battle has ended.
   if (App().GetProfile().OutpostManager().HasUnsentResult()) return false;
   if (run.ActiveBattleExists && run.NumAbandonedBattles() == 0) {
     run.RefetchData(Action<>(&ShowAbandonedBattles));

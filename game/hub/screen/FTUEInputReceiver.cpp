@@ -25,7 +25,7 @@ void FTUEInputReceiver::Teardown() {
 void FTUEInputReceiver::OnProcessInput(InputType input) {
   if (input != InputType::BackKey) return;
   if (SkyholmUIController::ShowingAndroidQuitDialog()) return SkyholmUIController::CancelQuitDialog();
-  // Who has followed is on his way. The question would hide under the next screen, and wait at home.
+  // After the tap, the next screen opens. It would hide the question, which would still wait at home.
   const auto pointer = World::FindFirst<UIHighlightController>();
   if (pointer && !pointer->IsTapped()) SkyholmUIController::ShowQuitDialog();
 }

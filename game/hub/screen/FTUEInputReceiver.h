@@ -2,7 +2,7 @@
 
 #include "game/ui/framework/InputDispatcher.h"
 
-// While the tutorial points at something, the back key leads nowhere but out of the game.
+// While the tutorial points at something, the back key can only quit the game.
 class FTUEInputReceiver final : public Tracked, public IInputReceiver {
  public:
   void Teardown();

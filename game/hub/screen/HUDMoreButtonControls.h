@@ -4,12 +4,12 @@
 
 class Widget;
 
-// A drawer for buttons that find no room on the hub's screen. It slides open and shut.
+// A drawer for buttons that do not fit on the hub's screen. It slides open and closed.
 class HUDMoreButtonControls final : public Component {
  public:
   static void Describe(Type<HUDMoreButtonControls>& type);
 
-  Ref<Widget> drawer;                        // as it stands when it is open
+  Ref<Widget> drawer;                        // at its open position
   Ref<Object> drawerDestinationPlaceholder;  // its height says how far down the drawer goes
 
   Vec3 ClosedPos() const;

@@ -6,8 +6,8 @@
 
 class Label;
 
-// The sign at a room of live events that says how long it is until the next one opens or closes. It is
-// entered with their CampaignSubType.
+// The sign at a room for live events, with the time until the next one opens or closes. Its parameter is the
+// CampaignSubType of these events.
 class SkyholmEventTimerUIHub final : public ScreenOf<CampaignSubType> {
  public:
   static constexpr const char* UIKey = "skyholm.eventTimer";

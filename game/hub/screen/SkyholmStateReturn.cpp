@@ -1,5 +1,5 @@
-// What happens when the player comes into the hub: first the screen that was asked for, then, one pop-up
-// after the other, everything that has waited.
+// What happens when the player enters the hub: first the requested screen opens, and then everything that has
+// waited is shown, one pop-up after the other.
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
@@ -39,7 +39,7 @@ namespace {
 constexpr const char* hubMusic = "backgroundMusicAssetSkyholm";
 constexpr float musicFade = 3;
 
-std::string roomToLookAt;  // once the player is back, also from another scene
+std::string roomToLookAt;  // when the player is back, even from another scene
 
 using Popup = SkyholmReturnPopup;
 
@@ -48,7 +48,7 @@ bool NamesAScreen(const SkyholmStateParams& params) {
   return !params.startingRoomUI.empty() && (!room || !room->roomName.empty());
 }
 
-// A screen that is no room brings its scene as JSON.
+// If the screen is not a room, its cutscene is in JSON parameters.
 std::string TakeCutscene(const SkyholmStateParams& params) {
   const auto room = RoomUIController::RoomUIParam::In(params.startingRoomUIParam);
   if (room && room->roomParam) return std::exchange(room->roomParam->cutscene, "");
@@ -59,12 +59,12 @@ std::string TakeCutscene(const SkyholmStateParams& params) {
   return sent->cutscene;
 }
 
-// The way back to the hub's screen has closed the loading picture, and home would begin in the dark.
+// Clears the black that remains when the loading picture closes on the way to the hub's screen.
 void Uncover() {
   if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
 }
 
-// Who comes home with a story brings the evening, which lasts as long as that day.
+// When the player comes home to a scene of the story, it is evening there for the rest of that day.
 void SetTheSun(bool bringsEvening) {
   const std::string key = "EveningAtHome_" + App().GetProfile().GetID(),
                     today = std::to_string(Moment::EndOfDay());
@@ -75,7 +75,7 @@ void SetTheSun(bool bringsEvening) {
   for (const auto& hour : sun->Children()) hour->SetActive(hour->Name() == now);
 }
 
-// The story's last words send the player there. Afterwards he goes where he was last, as ever.
+// The end of the story sends the player there. After that, the map opens where the player was last, as usual.
 void ChooseHighRoadAfterTheStory() {
   CampaignManager& campaigns = App().GetCampaignManager();
   const CampaignManager::Campaign story = campaigns.GetCurrentlyActiveCampaign(CampaignType::Normal);
@@ -87,7 +87,7 @@ void ChooseHighRoadAfterTheStory() {
 
 void SkyholmState::OnStateEntered(const std::any& param) {
   _camera = World::FindFirst<CombatCamera>();
-  if (_camera && !_camera->IsSetup()) _camera->Setup();  // the scene has outlived the last visit
+  if (_camera && !_camera->IsSetup()) _camera->Setup();  // the scene may still exist from the last visit
   App().SetDeviceCanSleep(true);
   App().GetProfile().OutpostManager().SendUnsentResult();
 
@@ -96,7 +96,7 @@ void SkyholmState::OnStateEntered(const std::any& param) {
   _floatersUI = World::FindFirst<FloatersUIController>();
   if (_floatersUI) _floatersUI->EnableLayer(static_cast<int32_t>(FloatersUIController::FloaterType::Other));
 
-  // Before a room's screen the hub's own would only flash up.
+  // If a room's screen follows at once, the hub's own one would only flash up.
   const Params params = Parameter::Record<SkyholmStateParams>(param);
   const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
   if (room && !room->roomName.empty()) return Continue(params);
@@ -106,7 +106,7 @@ void SkyholmState::OnStateEntered(const std::any& param) {
 }
 
 void SkyholmState::Continue(const Params& params) {
-  if (Current() != this) return;  // left again before its screen was there
+  if (Current() != this) return;  // the player has left before the screen opened
   MusicManager& music = App().GetMusicManager();
   if (music.HasMusicTrack(hubMusic)) music.PlayMusic(music.GetMusicTrack(hubMusic), true, musicFade, true);
   Listen();
@@ -120,12 +120,12 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   Ref<SkyholmRoom> initialRoom = _activeRoom;
   const OutpostManager& battles = App().GetProfile().OutpostManager();
   std::string scene = params ? TakeCutscene(*params) : "";
-  if (scene.empty()) scene = battles.SceneAtHome();  // whichever way the victory was left
+  if (scene.empty()) scene = battles.SceneAtHome();  // no matter how the player has left the victory
   _switchingOutToStartingRoom = params || !scene.empty();
   SetTheSun(!scene.empty());
   if (!scene.empty()) {
     Uncover();
-    // Who has closed the game after the last blow hears first that it counts.
+    // If the player closed the game right after a victory, a pop-up first says that it counts.
     while (!params && (App().IsBusyConnecting() || !SystemPopups::Open().empty())) co_await NextFrame();
     // The next screen covers the scene while it fades.
     co_await App().GetCutsceneManager().PlayAndWait(scene, false, true,
@@ -141,10 +141,10 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     Uncover();
   }
   _switchingOutToStartingRoom = false;
-  // Until now a link waits: the starting screen would cover what it opens.
+  // Links wait until now, because the starting screen would cover what they open.
   _urlHandle = App().GetURLHandler().AddURLConfig("vorsk", "skyholm", {this, &SkyholmState::HandleURL});
   ShowReturnPopups(params, initialRoom);
-  if (!scene.empty() && _skyholmUIPresent) OnSkyholmUICreated();  // it came while the scene played
+  if (!scene.empty() && _skyholmUIPresent) OnSkyholmUICreated();  // it was created during the cutscene
   OutsideLink::OpenWaiting(true);
 }
 
@@ -161,8 +161,8 @@ void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>
     return;
   }
   if (params && params->UnlockNewChapter) App().GetEventManager().TriggerEvent(MapManager::UnlockNextChapter);
-  // The celebration takes the hub's place; the gifts wait until that is back. From another screen the player
-  // has yet to come to the hub, and finds them there.
+  // The celebration replaces the hub's screen, so the gifts wait until that is back. If the player starts at
+  // another screen, the hub's own one is still to come, and shows the gifts anyway.
   if (App().GetProfile().LevelUp && !(params && NamesAScreen(*params))) _calledLoginRewardsShow = true;
   App().GetProfile().PerformPlayerLevelUp();
   OpenSpecialOffers();
@@ -190,7 +190,7 @@ void SkyholmState::QueueRoomFollowUp() {
 
 void SkyholmState::OnSkyholmUICreated() {
   _skyholmUIPresent = true;
-  if (_switchingOutToStartingRoom) return;  // a scene begins, or another screen that has no use for all this
+  if (_switchingOutToStartingRoom) return;  // a cutscene begins, or a screen that needs none of this
   if (!_activeRoom) CreateRoomLabels();
   if (IsShowingRoom()) return;
   FTUEManager& tutorial = App().GetFTUEManager();
@@ -214,7 +214,7 @@ void SkyholmState::OnUpdate() {
   ProcessRefundablesInEscrow();
   const Vec2 window(Graphics::Width(), Graphics::Height());
   if (std::exchange(_window, window) != window && _activeRoom) _activeRoom->PlaceCamera();
-  // A scene that waits at home would take the camera away again.
+  // A cutscene that waits here would take the camera away again.
   if (!roomToLookAt.empty() && _skyholmUIPresent && !_switchingOutToStartingRoom && !_activeRoom)
     LookAtRoom();
 }
@@ -231,7 +231,7 @@ void SkyholmState::LookAtRoom() {
   if (room) dolly->DriftTo(room->Owner().Position());
 }
 
-// Who wanted to see what is new sees it: lessons, gifts and offers wait until he comes home again.
+// The player came back to see what is new. Lessons, gifts and offers wait until the next return.
 bool SkyholmState::IsShowingRoom() const {
   return _isShowingRoom || !roomToLookAt.empty();
 }
@@ -259,7 +259,7 @@ void SkyholmState::OnReturnToSkyholmShowNewAlliance() {
   if (MayInterrupt()) Popup::Show(Popup::AllianceNews);
 }
 
-// The badge of the missions says it all.
+// No pop-up is needed, because the missions have a badge.
 void SkyholmState::ShowMissionAlerts() {
   if (IsTutorialOver()) App().GetProfile().MissionManager().GetAndClearAlerts();
 }

@@ -1,4 +1,4 @@
-// What the buttons of the hub's screen do, and what it asks by itself.
+// What the buttons of the hub's screen do, and what the screen asks the player by itself.
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Tweens.h"
@@ -175,7 +175,7 @@ void SkyholmUIController::ShowMaximumLevelNotice() {
                               .uiGroup = SkyholmState::PopupSequence});
 }
 
-// One at a time: the next list of letters brings the next.
+// Announces one reward at a time. The next one follows when the list of letters arrives again.
 void SkyholmUIController::ShowLeagueRewardNotice() {
   const FTUEManager& tutorial = App().GetFTUEManager();
   if (!tutorial.IsFTUEComplete() || tutorial.IsInPostFTUEStepsAfterFTUEEndFlag()) return;

@@ -68,7 +68,7 @@ Ref<SkyholmUIController> SkyholmUIController::GetActive() {
   return As<SkyholmUIController>(Current());
 }
 
-// --- coming and going
+// --- opening and closing
 
 void SkyholmUIController::OnEnter(int32_t, const std::any&) {
   _updateTask = App().AddTask({this, &SkyholmUIController::Refresh}, 1, true);
@@ -118,7 +118,7 @@ void SkyholmUIController::Listen() {
     if (_performingSocialAuth) App().Relaunch();
   };
   _heard.On(events, OstrelApp::ApplicationResumeEventName, {this, resumed});
-  // While one fades, the next may have begun.
+  // While one cutscene fades out, the next may have begun.
   const auto sceneEnded = [this] { SetSceneOn(App().GetCutsceneManager().CurrentCutscene()); };
   _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_STARTED, {this, [this] { SetSceneOn(true); }});
   _heard.On(events, CutsceneUIController::EVENT_CUTSCENE_ENDED, {this, sceneEnded});
@@ -155,7 +155,7 @@ void SkyholmUIController::SetCaptions() {
   for (const auto& [label, id] : captions) label->SetText(T(id));
 }
 
-// Whether the player is in an alliance is known once the server has told.
+// Runs again when the server has told whether the player is in an alliance.
 void SkyholmUIController::SetupChat() {
   const bool hasChat = App().GetProfile().ChatManager().IsChatProfileEnable();
   SetShown(chatButton, hasChat);
@@ -184,7 +184,7 @@ void SkyholmUIController::ForgetPastEvents() {
   }
 }
 
-// A window can change its shape.
+// Runs again in case the window has changed its shape.
 void SkyholmUIController::MakeRoomForRoundCorners() {
   const bool isWide = AspectRatio::OfWindow() == AspectRatio::Ratio::r_20_9;
   if (std::exchange(_hasRoomForCorners, isWide) == isWide) return;
@@ -252,7 +252,7 @@ void SkyholmUIController::SetButtonsVisible(bool visible) {
   if (App().GetUIManager().PeekAtStackPanel(0) != PanelId) return;
   if (const Ref<SkyholmState> hub = SkyholmState::Current(); hub && hub->IsShowingRoom()) return;
   App().GetFTUEManager().TriggerEvent("Skyholm");
-  if (isNewcomer && App().GetFTUEManager().IsFTUEComplete()) SetButtonsVisible(true);  // it has just ended
+  if (isNewcomer && App().GetFTUEManager().IsFTUEComplete()) SetButtonsVisible(true);  // the tutorial is over
 }
 
 void SkyholmUIController::RepositionGrids() {
@@ -300,7 +300,7 @@ void SkyholmUIController::CheckKTPlayAvailability() {
 
 // --- badges
 
-// Two count what the hub tells them; whatever else hangs on a button knows by itself.
+// Only the badges for missions and heroes need data from the hub. All others find theirs by themselves.
 BadgeContext SkyholmUIController::ContextOf(const BadgeBehaviour& badge) const {
   Profile& profile = App().GetProfile();
   if (&badge == missionsBadge.Get()) {

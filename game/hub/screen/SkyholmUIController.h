@@ -17,7 +17,7 @@ class VFXBase;
 class Widget;
 struct IBadgeContext;
 
-// The screen over the hub: who the player is, what the company owns, and the ways to every feature.
+// The screen over the hub. It shows the player's name and possessions, and leads to every feature.
 class SkyholmUIController final : public SkyholmScreen {
  public:
   static void Describe(Type<SkyholmUIController>& type);
@@ -32,9 +32,9 @@ class SkyholmUIController final : public SkyholmScreen {
   Ref<Widget> missionRoomButton, allianceRoomButton;
   Ref<Button> inboxButton, chatButton, optionsButton, pvpTop100Button, allianceMissionsButton;
   Ref<Label> pvpTop100TimerLabel;
-  Ref<Button> specialOfferButton;  // while the market keeps something for the player
+  Ref<Button> specialOfferButton;  // while the market has an offer for the player
   Ref<Label> specialOfferTimerLabel;
-  std::vector<Ref<Object>> ContainerButtons;  // come and go together
+  std::vector<Ref<Object>> ContainerButtons;  // shown and hidden together
   std::vector<Ref<Grid>> Grids;
   Ref<BadgeBehaviour> heroesBadge, missionsBadge;
   Ref<ChatTickerHub> chatTickerHub;
@@ -109,9 +109,9 @@ class SkyholmUIController final : public SkyholmScreen {
   int32_t _updateTask = -1;
   int64_t _lastUserXP = -1;
   Ref<VFXBase> _cardRoomVFXInstance;
-  std::optional<ScheduledEvent> _firstEventScheduleInfo;  // the tournament that is counted down
+  std::optional<ScheduledEvent> _firstEventScheduleInfo;  // the tournament with the countdown
   bool _performingSocialAuth = false;
   bool _badgesSetup = false;
   bool _hasRoomForCorners = false;
-  bool _isSceneOn = false;  // which keeps the buttons away, whatever else happens
+  bool _isSceneOn = false;  // a cutscene is playing, which always hides the buttons
 };

@@ -4,7 +4,7 @@
 
 class Label;
 
-// Says how fast the well fills, and when there will be enough to draw.
+// Tells how fast the well fills, and when there will be enough to collect.
 class DailyDripPopupUI final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "dailyDrip.popup";

@@ -20,7 +20,7 @@ void DailyDripSkyholmRoom::Describe(Type<DailyDripSkyholmRoom>& type) {
   JSON_FIELDS(DailyDripSkyholmRoom, signNode);
 }
 
-// With the other floaters it hides while a scene plays.
+// The sign belongs to the floaters, so that it is hidden with them while a scene plays.
 void DailyDripSkyholmRoom::OnSetup() {
   _floatersUI = World::FindFirst<FloatersUIController>();
   if (!_floatersUI) return;

@@ -5,7 +5,7 @@
 class DailyDripUIController;
 class FloatersUIController;
 
-// The well, which fills by itself. A tap draws what has gathered, or says when there will be enough.
+// The well, which fills by itself. A tap collects what is in it, or tells when there will be enough.
 class DailyDripSkyholmRoom final : public SkyholmRoom {
  public:
   static void Describe(Type<DailyDripSkyholmRoom>& type);
@@ -20,7 +20,7 @@ class DailyDripSkyholmRoom final : public SkyholmRoom {
  private:
   void OnDailyDripCollectSuccess(const Json::Value& response);
 
-  Ref<Object> signNode;  // over which the sign floats
+  Ref<Object> signNode;  // the sign floats above it
 
   Ref<DailyDripUIController> _dailyDrip;
   Ref<FloatersUIController> _floatersUI;

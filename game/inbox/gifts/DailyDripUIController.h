@@ -8,12 +8,12 @@ class Sprite;
 class VFXBase;
 enum class DailyDripState : int32_t;
 
-// The sign over the well: how full it is, and what has just been drawn from it.
+// The sign above the well: how full it is, and what the player has just collected.
 class DailyDripUIController final : public Component {
  public:
   static void Describe(Type<DailyDripUIController>& type);
 
-  void AnswerTap();  // at once, and not only when the server does
+  void AnswerTap();  // plays an effect at once, before the server replies
   void ShowGain(const std::string& text);
   void CelebrateUnlock();
 
@@ -26,8 +26,8 @@ class DailyDripUIController final : public Component {
 
   Ref<Sprite> icon;
   Ref<Label> label, gain;
-  Ref<Object> sign;  // all but the gain
-  Ref<Object> tap;   // on a sign that has something to give; otherwise what lies behind takes it
+  Ref<Object> sign;  // everything except `gain`
+  Ref<Object> tap;   // only on while there is something to collect; otherwise taps go to what is behind
   Ref<Widget> FXContainer;
   SpriteId activeSprite, maxSprite;
 

@@ -51,7 +51,7 @@ void DailySpinRewardsPopupHub::Setup(const PopupData& data, bool) {
   Start(Appear());
 }
 
-// Right after a turn the price is still that of the last one: free, if the server is slow.
+// Right after a turn, the old price may still be there. If that turn was free, the button would say so.
 void DailySpinRewardsPopupHub::OnFrame() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (app && app->GetDailySpinUIController().GetCost() != _price) ShowPrice();
@@ -59,7 +59,7 @@ void DailySpinRewardsPopupHub::OnFrame() {
 
 void DailySpinRewardsPopupHub::ShowPrice() {
   _price = App().GetDailySpinUIController().GetCost();
-  // Who cannot pay is led to where that is to be had, and wants no pop-up in the way.
+  // If the player cannot pay, the button leads to the store, and this pop-up would be in the way.
   const auto makeWay = [this] {
     if (!App().GetProfile().CanAfford(_price)) CloseButtonClick();
   };

@@ -8,7 +8,7 @@ class RewardShelf;
 class Widget;
 struct Reward;
 
-// What the lucky wheel has brought, with another turn a tap away.
+// The reward from the lucky wheel, with a button for another turn.
 class DailySpinRewardsPopupHub final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "rewards.ui.dailyspin";
@@ -30,5 +30,5 @@ class DailySpinRewardsPopupHub final : public PopupBehaviour {
   Ref<CurrencyButton> scanButton;
   Ref<RewardShelf> shelf;
   Action<> _spinAgain, _onClose;
-  std::vector<Currency> _price;  // of another turn, as far as the server has told
+  std::vector<Currency> _price;  // of another turn, as far as it is known
 };

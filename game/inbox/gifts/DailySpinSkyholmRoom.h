@@ -2,7 +2,7 @@
 
 #include "game/hub/SkyholmRoom.h"
 
-// The place of the lucky wheel. While a turn is free, a light hangs over it.
+// The place of the lucky wheel. A light hangs above it while a turn is free.
 class DailySpinSkyholmRoom final : public SkyholmRoom {
  public:
   static void Describe(Type<DailySpinSkyholmRoom>& type);
@@ -18,5 +18,5 @@ class DailySpinSkyholmRoom final : public SkyholmRoom {
 
  private:
   Ref<Object> dailySpinFloater;
-  Ref<Object> wheel;  // makes room for that of the screen
+  Ref<Object> wheel;  // hidden while the screen shows its own wheel
 };

@@ -26,7 +26,7 @@ void DailySpinUIController::Setup(OstrelApp& app) {
             {this, [this](const SkyholmInfo& info) { SaveSpinInfo(info.reply["dailySpin"]); }});
 }
 
-// Elsewhere nobody sees the wheel, and the way back to it brings the news.
+// The wheel is only visible at home, and coming home loads this data anyway.
 void DailySpinUIController::OnNewDay() {
   if (SkyholmState::Current()) RefreshSpinData();
 }
@@ -77,6 +77,6 @@ void DailySpinUIController::SpinCollectFailed(const std::string& error) {
   _isSpinning = false;
   Helpers::QueueBasicPopup(T("tf_purchase_failed"), T("dailyspin_failed"));
   LoggingManager::LogWarning("The wheel did not turn: " + error);
-  RefreshSpinData();  // the price may be another one by now
+  RefreshSpinData();  // the price may have changed
   App().GetEventManager().TriggerEvent(DailySpinCollectFailed);
 }

@@ -7,8 +7,8 @@
 
 class OstrelApp;
 
-// The lucky wheel, as the server describes it: what can be won, what the next turn costs, and what the last
-// one has brought. The first turn of a day is free.
+// The lucky wheel, as the server describes it: the possible rewards, the price of the next turn, and the
+// reward of the last one. The first turn of each day is free.
 class DailySpinUIController final : public Tracked {
  public:
   static constexpr EventName<> DailySpinControllerInfoLoaded{"DailySpinControllerInfoLoaded"};
@@ -17,12 +17,12 @@ class DailySpinUIController final : public Tracked {
 
   void Setup(OstrelApp& app);
   void RefreshSpinData();
-  void CollectSpinReward();  // one turn; nothing while another one is under way
+  void CollectSpinReward();  // turns once; does nothing while the wheel is turning
 
   bool DataLoaded() const { return _spinCost.has_value(); }
   bool IsSpinning() const { return _isSpinning; }
   bool FreeSpinAvailable() const { return _spinCost && _spinCost->IsFree(); }
-  int64_t GetTimeTillRefresh() const;  // of the free turn
+  int64_t GetTimeTillRefresh() const;  // until the next free turn
   std::vector<Currency> GetCost() const;
   const std::vector<Reward>& GetSectorRewards() const { return _sectorRewards; }
   const Reward& GetCollectedReward() const { return _collectedReward; }

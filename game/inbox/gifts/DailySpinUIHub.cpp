@@ -65,7 +65,7 @@ DailySpinUIController& DailySpinUIHub::Controller() {
   return App().GetDailySpinUIController();
 }
 
-// --- coming and going
+// --- opening and closing
 
 void DailySpinUIHub::OnEnter(int32_t, const std::any&) {
   SetRoom("DailySpinRoom", {});
@@ -129,7 +129,7 @@ void DailySpinUIHub::OnRefused() {
   UpdateSpinButtons();
 }
 
-// --- the wheel at rest
+// --- between turns
 
 void DailySpinUIHub::SetupSectors() {
   const std::vector<Reward>& rewards = Controller().GetSectorRewards();
@@ -176,7 +176,7 @@ void DailySpinUIHub::ShowRemainingTime() {
   if (Controller().FreeSpinAvailable()) return Say(T("tf_dailyspin_speechbubble_ready"));
   const int64_t left = Controller().GetTimeTillRefresh();
   if (left <= 0) {
-    _sectorsLoaded = false;  // the new day's wheel has been asked for
+    _sectorsLoaded = false;  // the new day's wheel is being loaded
     return;
   }
   Say(T("tf_dailyspin_speechbubble_notready",
@@ -261,7 +261,7 @@ void DailySpinUIHub::OnPrizeTaken() {
   App().GetProfile().ProfileDataController().UnpauseAndTickCurrencyUpdate();
 }
 
-// --- the host
+// --- the hero next to the wheel
 
 void DailySpinUIHub::InviteHost() {
   const auto spawner = World::FindFirst<CharacterSpawner>();

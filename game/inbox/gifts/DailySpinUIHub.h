@@ -12,8 +12,8 @@ class Sprite;
 class TweenRotation;
 class Widget;
 
-// The lucky wheel. Its hand turns until it points at what the server says has been won; somebody of the
-// company stands beside it and keeps the time of the next free turn.
+// The lucky wheel. Its hand turns until it points at the reward that the server has chosen. One of the heroes
+// stands next to it and tells when the next free turn is.
 class DailySpinUIHub final : public BaseRoomUIController {
  public:
   static constexpr std::string_view UIKey = "DailySpinUI";
@@ -32,7 +32,7 @@ class DailySpinUIHub final : public BaseRoomUIController {
   void OnFrame() override;
 
  protected:
-  void OnBackClicked() override;  // not while it turns
+  void OnBackClicked() override;  // does nothing while the wheel turns
 
  private:
   static DailySpinUIController& Controller();
@@ -56,11 +56,11 @@ class DailySpinUIHub final : public BaseRoomUIController {
   void InviteHost();
   void OnHostArrived(const Ref<Object>& figure);
 
-  std::string characterProtoId;  // the host
+  std::string characterProtoId;  // the hero next to the wheel
   float spinDegrees = -1090;
   Ref<TweenRotation> spinnerStopTween;
   std::vector<Ref<Sprite>> circleList, sectorIcons;
-  std::vector<Ref<Widget>> sectorNodes;  // from the top against the clock
+  std::vector<Ref<Widget>> sectorNodes;  // counterclockwise from the top
   Ref<Widget> evening, bigRingGlowEffect, FreeSpinButton, speechBubble;
   Ref<CurrencyButton> SpinButton;
   Ref<Label> speechBubbleText;
@@ -69,6 +69,6 @@ class DailySpinUIHub final : public BaseRoomUIController {
   Listening _heard;
   Ref<AmbientSpawnNode> _hostNode;
   Ref<CharacterAnimationController> _host;
-  std::vector<Currency> _costSnapshot;  // what the turn under way costs
+  std::vector<Currency> _costSnapshot;  // the price of the present turn
   bool _animating = false, _sectorsLoaded = false;
 };

@@ -1,11 +1,11 @@
-// What the badge of the daily gifts counts.
+// The badge of the daily gifts.
 #include "game/common/OstrelApp.h"
 #include "game/profile/LoginRewardManager.h"
 #include "game/ui/kit/badges/CountingBadgeInput.h"
 
 namespace {
 
-// 1 while today's reward waits.
+// 1 while today's reward can be collected.
 class LoginRewardsBadgeInput final : public CountingBadgeInput {
  public:
   void Setup(const BadgeContext& context, Action<int32_t> onValueChanged) override {

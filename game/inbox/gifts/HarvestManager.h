@@ -6,7 +6,7 @@
 
 class Profile;
 
-// Hero points that the server hands out every so often.
+// Hero points that the server gives away from time to time.
 class HarvestManager final : public Tracked {
  public:
   static constexpr EventName<Json::Value> HarvestResponseEventName{"HarvestResponse"};

@@ -77,7 +77,7 @@ void LoginBonusIcon::SetBackground(State state, bool isSpecial) {
   Show(normalIconBackground, state == State::Collected || (state == State::Later && !isSpecial));
 }
 
-// Sparks, then the day looks taken, and the amount rises from it.
+// First there are sparks. Then the day looks collected, and the amount rises from it.
 Routine LoginBonusIcon::PerformCollectionEffect() {
   _highlight.End();
   WidgetEffect::Play(collectVfx, particleSortingTarget->Owner(), *particleSortingTarget,

@@ -10,14 +10,15 @@ class Sprite;
 class UIButton;
 class Widget;
 
-// A day of the login bonuses: what it brings, and whether that is still to come, waits today, or was taken.
+// A day of the login bonuses: its reward, and whether it comes later, can be collected today, or is
+// collected.
 class LoginBonusIcon final : public Component {
  public:
   enum class State { Later, Today, Collected };
   static void Describe(Type<LoginBonusIcon>& type);
 
   void Setup(int32_t dayNumber, State state, const LoginRewardManager::LoginRewardModel& data,
-             const Action<>& onCollect);  // a tap, today
+             const Action<>& onCollect);  // called by a tap on today's icon
   Routine PerformCollectionEffect();
 
  private:

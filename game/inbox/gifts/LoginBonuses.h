@@ -4,7 +4,7 @@
 
 class LoginBonusesContentHub;
 
-// The screen that greets a player with the day's gift.
+// The screen that greets players with today's gift.
 class LoginBonuses final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "login.bonuses.ui";

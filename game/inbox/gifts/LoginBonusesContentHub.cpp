@@ -47,7 +47,7 @@ void LoginBonusesContentHub::Describe(Type<LoginBonusesContentHub>& type) {
               closeButtonVfx, closeButtonFadeDuration);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void LoginBonusesContentHub::Setup(const Json::Value&) {
   Rewards().UpdateUser({});
@@ -68,7 +68,7 @@ void LoginBonusesContentHub::OnBecameActive() {
 void LoginBonusesContentHub::OnBecameInactive() {
   if (!OstrelApp::Instance()) return;
   _heard.End();
-  _collectionInProgress = _isAsking;  // the celebration has ended with what showed it
+  _collectionInProgress = _isAsking;  // the animation has ended with its icon, but a request goes on
   for (const Ref<LoginBonusIcon>& icon : std::exchange(_icons, {})) Object::Destroy(&icon->Owner());
 }
 
@@ -76,7 +76,7 @@ void LoginBonusesContentHub::OnFrame() {
   UpdateResetText();
 }
 
-// --- the track
+// --- the days
 
 void LoginBonusesContentHub::SetupContent() {
   if (_collectionInProgress) return;
@@ -146,7 +146,7 @@ Routine LoginBonusesContentHub::Celebrate(Ref<LoginBonusIcon> icon) {
   SetupContent();
 }
 
-// The very first time it sparkles.
+// When it appears for the very first time, it sparkles.
 void LoginBonusesContentHub::ShowCloseButton() {
   if (!closeButton) return;
   SetCloseButtonState();

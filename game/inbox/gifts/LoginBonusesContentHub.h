@@ -9,8 +9,8 @@ class Label;
 class LoginBonusIcon;
 class Widget;
 
-// The login bonuses of the month, a day each, of which today's can be taken. It is a screen of its own and a
-// tab of the inbox.
+// The login bonuses of the month, one for each day. Today's can be collected. This is both a screen of its
+// own and a tab of the inbox.
 class LoginBonusesContentHub final : public InboxTabContentHub {
  public:
   static void Describe(Type<LoginBonusesContentHub>& type);
@@ -20,9 +20,9 @@ class LoginBonusesContentHub final : public InboxTabContentHub {
   void OnBecameInactive() override;
   void OnFrame() override;
 
-  // Whether today's gift waits. One that the server would not give waits for another day.
+  // Whether today's gift can be collected. A gift that the server has refused does not count that day.
   static bool HasGift();
-  // Not while the server is asked for it either: the player is to see what comes.
+  // False while the gift is being requested, too, so that the player sees what it is.
   bool MayClose() const { return !_isAsking && (_collectionInProgress || !HasGift()); }
 
  private:
@@ -37,7 +37,7 @@ class LoginBonusesContentHub final : public InboxTabContentHub {
   Ref<Grid> iconGrid;
   Ref<LoginBonusIcon> iconTemplate;
   Ref<Label> resetInfoLabel;
-  Ref<Widget> closeButton, hint;  // only the screen has them, one at a time
+  Ref<Widget> closeButton, hint;  // only in the screen, which shows one of them at a time
   AssetId closeButtonVfx;
   float closeButtonFadeDuration = 0.25f;
 
@@ -45,5 +45,5 @@ class LoginBonusesContentHub final : public InboxTabContentHub {
   std::vector<Ref<LoginBonusIcon>> _icons;
   int64_t _previousRemainingTime = -1;
   bool _collectionInProgress = false, _isAsking = false;
-  static inline std::string _refused;  // to whom, and on which day
+  static inline std::string _refused;  // the player and the day of a refused gift
 };

@@ -123,7 +123,7 @@ void InboxDetailRewards::OnUpdate() {
   if (_data->WasClaimed != _previouslyClaimed) SetHeaderText();
 }
 
-// --- nothing
+// --- an empty space
 
 void InboxDetailSpacer::Describe(Type<InboxDetailSpacer>& type) {
   type.Base<InboxDetailItem>();

@@ -10,7 +10,7 @@ class ScrollView;
 class SmartUITexture;
 class Widget;
 
-// A part of a letter's body.
+// One part of a letter's body.
 class InboxDetailItem : public Component {
  public:
   using Format = InboxDisplayFormatManager::Format;
@@ -32,7 +32,7 @@ class InboxDetailText final : public InboxDetailItem {
   Ref<Label> text;
 };
 
-// As wide as it is painted, up to the width of a letter.
+// A picture in its own width, but never wider than a letter.
 class InboxDetailImage final : public InboxDetailItem {
  public:
   static void Describe(Type<InboxDetailImage>& type);
@@ -46,7 +46,7 @@ class InboxDetailImage final : public InboxDetailItem {
   float _requestedAspect = 0;  // height by width; 0 keeps the picture's own
 };
 
-// A row of icons under a line that says what they are, in other words once they have been claimed.
+// A row of rewards, with a text above it that changes once they have been claimed.
 class InboxDetailRewards final : public InboxDetailItem {
  public:
   static void Describe(Type<InboxDetailRewards>& type);

@@ -3,8 +3,8 @@
 #include "game/cellar/DataLoader.h"
 #include "json/OrderedMap.h"
 
-// What the body of a message is made of: each part shows one of its fields by one of the detail view's
-// templates. A message names its format.
+// The formats of letters. A format lists the parts of a letter's body, and each part shows one of the
+// message's fields with one of the templates of the detail view. A message names its format.
 class InboxDisplayFormatManager final : public Tracked {
  public:
   static constexpr const char* DefaultFormat = "Default";
@@ -19,7 +19,7 @@ class InboxDisplayFormatManager final : public Tracked {
   using Formats = std::vector<Format>;
 
   void Setup(const DataLoader& load);
-  bool IsLoaded() const { return _isLoaded; }  // also with a file that does not read
+  bool IsLoaded() const { return _isLoaded; }  // true even if the file could not be read
   void Teardown();
 
   const Formats& GetFormatsOrDefault(std::string_view formatIdentifier) const;

@@ -9,7 +9,7 @@ class Sprite;
 class UIButton;
 struct InboxForumItem;
 
-// A signpost: a picture, two lines, and a button that leads somewhere.
+// A signpost: a picture, two lines of text, and a button that leads somewhere.
 class InboxForumItemHub final : public Component {
  public:
   static void Describe(Type<InboxForumItemHub>& type);
@@ -24,7 +24,7 @@ class InboxForumItemHub final : public Component {
   std::string _targetUri;
 };
 
-// The tab of signposts, as the configuration lists them.
+// The tab with the signposts, which come from the configuration.
 class InboxForumsHub final : public InboxTabContentHub {
  public:
   static void Describe(Type<InboxForumsHub>& type);

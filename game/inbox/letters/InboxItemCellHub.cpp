@@ -19,7 +19,7 @@ static const Json::Registered<InboxItemCellHub> registered;
 
 namespace {
 
-// What kind of letter it is, at a glance.
+// The icon tells the kinds of letters apart.
 const char* IconOf(const InboxMessage& message) {
   switch (message.Type) {
     case InboxMessageType::ClaimableMessage:

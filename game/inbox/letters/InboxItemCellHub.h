@@ -9,7 +9,7 @@ class Sprite;
 class UIButton;
 struct ColorConfig;
 
-// A letter in the list. One that expires counts down, and changes its color as the end comes near.
+// A letter in the list. If it expires, it shows the time left, and changes its color towards the end.
 class InboxItemCellHub final : public Component {
  public:
   using Message = std::shared_ptr<InboxMessage>;

@@ -121,7 +121,7 @@ void InboxItemDetailHub::OnFrame() {
 void InboxItemDetailHub::OnClickedGoButton() {
   InboxManager& inbox = App().GetInboxManager();
   if (!_data || inbox.TransactionInProgress() || _data->WasClaimed) return;
-  // The player is told what has been given also when this screen has made room for another.
+  // The player must see the rewards even if this screen is gone by then.
   const auto answered = [self = Ref<InboxItemDetailHub>(this), message = _data](bool success,
                                                                                 InboxManager::Code code) {
     OnClaimed(message, success, code);

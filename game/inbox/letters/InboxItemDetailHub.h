@@ -8,8 +8,8 @@ class ScrollView;
 class Table;
 class UIButton;
 
-// A letter in full. Of what its body is made, its display format says; below it is the button that claims
-// what it brings, or leads where it points.
+// A whole letter. Its display format lists the parts of its body. The button below claims the rewards, or
+// opens the letter's link.
 class InboxItemDetailHub final : public Component {
  public:
   using Message = InboxManager::Message;
@@ -37,7 +37,7 @@ class InboxItemDetailHub final : public Component {
       spacerTemplate;
   Ref<UIButton> goButton;
   Ref<Label> goButtonLabel;
-  int32_t fullLengthBottomAnchorOffset = 4, withButtonBottomAnchorOffset = 88;  // of the body
+  int32_t fullLengthBottomAnchorOffset = 4, withButtonBottomAnchorOffset = 88;  // for the body
   float detailsFadeInDuration = 0.12f;
 
   Message _data;

@@ -18,8 +18,8 @@ static const Json::Registered<InboxItemFeedHub> registered;
 
 namespace {
 
-// What to open once the letter at that place may be gone: that very one, or from there on, and then back up,
-// the first that is new or brings something.
+// Which letter to open after a claim, which may have removed the letter at `place`. If that is still there,
+// it stays open. If not, this looks down the list, and then back up: first for a new one, then for rewards.
 int32_t NextAfterClaim(const InboxManager::Messages& messages, int32_t place, const std::string& id) {
   const int32_t count = static_cast<int32_t>(messages.size());
   std::vector<int32_t> order;
@@ -49,7 +49,7 @@ void InboxItemFeedHub::OnBecameActive() {
   itemTemplate->Owner().SetActive(false);
   detail->Setup({this, &InboxItemFeedHub::OnRefreshMessages});
   for (const std::vector<Ref<Object>>& objects : {activateOnZeroCase, deactivateOnZeroCase})
-    for (const Ref<Object>& object : objects) object->SetActive(false);  // until the letters are there
+    for (const Ref<Object>& object : objects) object->SetActive(false);  // until the letters are loaded
   LoadMessages({this, &InboxItemFeedHub::OnMessagesLoaded});
 }
 

@@ -8,7 +8,7 @@ class InboxItemCellHub;
 class InboxItemDetailHub;
 class ScrollView;
 
-// The letters of one kind, as a list with the chosen one opened beside it.
+// The letters of one kind: a list, and the chosen letter next to it.
 class InboxItemFeedHub final : public InboxTabContentHub {
  public:
   using Messages = InboxManager::Messages;
@@ -37,6 +37,6 @@ class InboxItemFeedHub final : public InboxTabContentHub {
   InboxSettings::ItemCategory category = InboxSettings::ItemCategory::Mail;
 
   Json::Value _state;
-  std::vector<Ref<InboxItemCellHub>> _items;  // those of the list come first, in its order
+  std::vector<Ref<InboxItemCellHub>> _items;  // those in use come first, in the order of the list
   Ref<InboxItemCellHub> _selectedCell;
 };

@@ -75,7 +75,7 @@ void InboxManager::LoadMessages(bool forceReload, int64_t now, Action<> onComple
                                             Json::Value::Object({{"limit", limit}}), received, failed);
 }
 
-// One that loads again waits in the next list.
+// A callback that loads the letters again goes into a new list.
 void InboxManager::RunLoadCallbacks() {
   for (const Action<>& callback : std::exchange(_loadCallbacks, {})) callback();
 }
@@ -86,7 +86,7 @@ void InboxManager::StoreMessages(const Json::Value& result, int64_t now) {
     for (const auto& [id, record] : result["messages"].Members()) {
       const Message message = InboxMessage::Parse(record);
       if (!message) continue;
-      // The server hears of what has been read only when the inbox is closed.
+      // The server is told what has been read only when the inbox is closed.
       const auto read = _messagesReadSinceLoad.find(message->ID);
       if (read != _messagesReadSinceLoad.end()) message->Seen = read->second;
       messages.push_back(message);
@@ -131,7 +131,7 @@ void InboxManager::GetMessages(bool forceReload, int64_t now, const Action<const
   LoadMessages(forceReload, now, {this, answer});
 }
 
-// By its id: the list may have come anew since somebody was shown the letter.
+// Compares the ids, because the letters may have been loaded again since the player opened this one.
 bool InboxManager::RemoveMessage(const Message& message) {
   return std::erase_if(_messages, [&](const Message& each) { return each->ID == message->ID; }) > 0;
 }
@@ -174,7 +174,7 @@ void InboxManager::SaveMessageSeenStates(const Json::Value& states, const Action
       [onComplete](const Json::Value&) { onComplete(false); });
 }
 
-// --- what a message's button does
+// --- the button of a message
 
 bool InboxManager::MessageIsCollectible(const InboxMessage& message) const {
   if (message.Type == InboxMessageType::LeaderboardClaim)
@@ -229,7 +229,7 @@ void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onCompl
       RemoveMessage(message);
       message->WasClaimed = true;
     } else {
-      MarkDirty();  // the server knows another list
+      MarkDirty();  // this list is out of date
     }
     onComplete(success, static_cast<Code>(result["errorCode"].AsInt()));
   });
@@ -240,7 +240,7 @@ void InboxManager::ClaimMessage(const Message& message, const OnClaimed& onCompl
                                             failed, true);
 }
 
-// After a lost line it is still under way: the player has it sent again, and nobody may claim it twice.
+// After a lost connection, the claim stays in progress: it will be sent again, and must not be made twice.
 void InboxManager::OnClaimFailed(const Json::Value& error, const OnClaimed& onComplete) {
   if (App().GetOnlineTroubles().IsSentAgain(error)) return;
   --_transactionsInProgress;

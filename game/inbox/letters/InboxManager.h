@@ -11,17 +11,16 @@ class InboxMessage;
 class OstrelApp;
 enum class CampaignSubType : int32_t;
 
-// The player's letters: what the server keeps, and what the game adds to it (InjectedMessages.cpp). It loads
-// them when somebody asks and they may have changed, remembers what has been read, and claims what they
-// bring.
+// The player's letters: those from the server, and those that the game adds (InjectedMessages.cpp). It loads
+// them on request if they may have changed, remembers which ones have been read, and claims their rewards.
 class InboxManager final : public Tracked {
  public:
   using Message = std::shared_ptr<InboxMessage>;
   using Messages = std::vector<Message>;
   using MessageTypes = std::vector<InboxMessageType>;
 
-  JSON_MEMBER_ENUM(Sorting, None, Ascending, Descending);  // by time, after the priority
-  // What comes of a claim. Only the server says those above GeneralError.
+  JSON_MEMBER_ENUM(Sorting, None, Ascending, Descending);  // by time, within the same priority
+  // The result of a claim. Only the server uses the codes after GeneralError.
   JSON_MEMBER_ENUM(Code, Success = -1, GeneralError, InvalidMessage, MessageExpired, NoRewards,
                    UnableToDelete, MessageNotClaimable);
   using OnClaimed = Action<bool, Code>;
@@ -33,13 +32,13 @@ class InboxManager final : public Tracked {
   static constexpr const char* ReadMessagesPrefsKey = "ReadInboxMessages";
   static constexpr const char* ServerInboxController = "InboxController";
 
-  void Setup(OstrelApp& app);  // at a restart too: the letters stay, and what was under way is forgotten
-  void OnUpdate();             // tells what has expired
+  void Setup(OstrelApp& app);  // also at a restart: keeps the letters, and forgets open requests
+  void OnUpdate();             // announces letters that have expired
 
   // --- the list
-  void MarkDirty();  // the next one to ask gets it from the server
+  void MarkDirty();  // the next request will load the letters from the server
   void LoadMessages(bool forceReload, int64_t now, Action<> onComplete);
-  // Those of these types that can be seen at that time. Also when the server did not answer: the last ones.
+  // Passes on the letters of these types that are visible at `now`. Without a reply, it uses the last list.
   void GetMessages(bool forceReload, int64_t now, const Action<const Messages&>& onComplete, Sorting sorting,
                    const MessageTypes& types);
   void GetMessages(int64_t now, const Action<const Messages&>& onComplete, Sorting sorting,
@@ -52,21 +51,21 @@ class InboxManager final : public Tracked {
   int32_t GetUnreadMessagesCount(int64_t now, const MessageTypes& types) const;
   static int32_t GetUnreadMessagesCountIn(const Messages& messages);
   void SetMessageReadState(const Message& message, bool read);
-  void FlushReadData(const Action<bool>& onComplete = {});  // to the server, once the inbox is closed
+  void FlushReadData(const Action<bool>& onComplete = {});  // sends it to the server once the inbox is closed
 
-  // True the first time, for as long as the game runs: who is told of a letter at the hub hears of it once.
+  // Returns true only once for each id while the game runs, so that the hub announces each letter only once.
   bool TellOnce(const std::string& id) { return _told.insert(id).second; }
 
-  // --- what a message's button does
+  // --- the button of a message
   bool MessageIsCollectible(const InboxMessage& message) const;
   bool MessageHasCallToAction(const InboxMessage& message) const;
-  // Claims, or opens the message's link. It answers once; if the line is lost, when the player has had it
-  // tried again.
+  // Claims the rewards, or opens the message's link. It calls back once. If the connection was lost, that is
+  // only after the player has tried again.
   void HandleMessageCallToAction(const Message& message, const OnClaimed& onComplete);
   bool TransactionInProgress() const { return _transactionsInProgress > 0; }
 
  private:
-  void StoreMessages(const Json::Value& result, int64_t now);  // of a reply
+  void StoreMessages(const Json::Value& result, int64_t now);  // from a reply
   Messages Select(int64_t now, const MessageTypes& types) const;
   void RunLoadCallbacks();
   void ClaimMessage(const Message& message, const OnClaimed& onComplete);
@@ -74,17 +73,17 @@ class InboxManager final : public Tracked {
   void OnClaimFailed(const Json::Value& error, const OnClaimed& onComplete);
   void SaveMessageSeenStates(const Json::Value& states, const Action<bool>& onComplete);
 
-  // --- what the game adds (InjectedMessages.cpp)
+  // --- letters that the game adds (InjectedMessages.cpp)
   void Inject(const Json::Value& record, Messages& messages) const;
   void InjectEvents(int64_t now, Messages& messages) const;
   void AddEventInbox(int64_t now, Messages& messages, CampaignSubType subType) const;
   void InjectLoginBonuses(int64_t now, Messages& messages) const;
-  bool InjectLeaderboardClaims(int64_t now, Messages& messages) const;  // false if nothing is to be claimed
+  bool InjectLeaderboardClaims(int64_t now, Messages& messages) const;  // false if there is nothing to claim
 
   Listening _heard;
   Messages _messages;
   std::set<std::string> _told;
-  std::map<std::string, bool> _messagesReadSinceLoad;  // only what differs from the server's list
+  std::map<std::string, bool> _messagesReadSinceLoad;  // only those that differ from the server's list
   Unsaved _unsaved;
   std::optional<StatePool<bool>> _injectedMessagesReadData;
   int64_t _lastTimeExpirationChecked = 0;

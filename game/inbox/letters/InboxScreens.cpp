@@ -5,7 +5,7 @@
 
 namespace {
 
-// Of the content, the part that does not fit.
+// The height of the part of the contents that does not fit.
 float HiddenHeight(ScrollView& view) {
   const Ref<Panel> panel = view.UsedPanel();
   const float visible = panel->Height() - panel->ClipSoftness().y * 2;

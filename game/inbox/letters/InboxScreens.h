@@ -4,10 +4,10 @@
 
 class ScrollView;
 
-// What the inbox's screens have in common.
+// What the screens of the inbox have in common.
 namespace InboxScreens {
 
-// How far a list has been scrolled from its beginning, so that it can be found again as it was left.
+// How far a list has been scrolled from its beginning, so that it can be restored later.
 float ScrollPosition(ScrollView& view);
 void SetScrollPosition(ScrollView& view, float position);
 

@@ -3,12 +3,12 @@
 #include "engine/objects/Object.h"
 #include "json/Value.h"
 
-// What a tab of the inbox shows. It is set up with the screen, also while another tab is on.
+// The contents of an inbox tab. It is set up when the screen opens, even if another tab is shown.
 class InboxTabContentHub : public Component {
  public:
   static void Describe(Type<InboxTabContentHub>& type) { type.Base<Component>(); }
 
-  // The state is the tab's own, and outlives the screen while that can still be gone back to.
+  // The state belongs to this tab, and is kept for as long as the player can go back to the screen.
   virtual void Setup(const Json::Value& /*state*/) {}
   virtual void Teardown() {}
   virtual void OnBecameActive() {}

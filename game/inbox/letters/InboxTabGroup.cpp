@@ -52,7 +52,7 @@ void InboxTabHub::SetObjectStates() {
   selectedBackground->SetActive(_on);
 }
 
-// --- all of them
+// --- all tabs
 
 void InboxTabGroup::Describe(Type<InboxTabGroup>& type) {
   type.Base<Component>();
@@ -79,7 +79,7 @@ void InboxTabGroup::Teardown() {
   for (const Ref<InboxTabHub>& tab : tabs) tab->Teardown();
 }
 
-// What is left goes first.
+// Closes the old tab before it opens the new one.
 void InboxTabGroup::SetTab(InboxTab tab) {
   if (std::exchange(_currentTab, tab) == tab) return;
   for (const bool on : {false, true}) {

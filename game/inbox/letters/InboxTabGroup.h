@@ -7,7 +7,7 @@ class UIButton;
 
 JSON_ENUM(InboxTab, None, Mail, __LoginBonuses, News, Forums);
 
-// A tab of the inbox: its button, what that looks like while the tab is on, and what the tab shows.
+// A tab of the inbox: its button, the button's background while the tab is open, and the contents.
 class InboxTabHub final : public Component {
  public:
   static void Describe(::Type<InboxTabHub>& type);
@@ -16,8 +16,8 @@ class InboxTabHub final : public Component {
   Ref<InboxTabContentHub> content;
   Ref<UIButton> button;
   Ref<Object> selectedBackground;
-  Ref<BadgeBehaviour> badge;                // may be left out
-  Ref<Object> badgeDisplayedMessageSource;  // below it lie the letters that the badge counts while they show
+  Ref<BadgeBehaviour> badge;                // optional
+  Ref<Object> badgeDisplayedMessageSource;  // holds the letters that the badge counts while they are shown
 
   void Setup(const Json::Value& state);
   void Teardown();
@@ -37,7 +37,7 @@ class InboxTabGroup final : public Component {
 
   std::vector<Ref<InboxTabHub>> tabs;
 
-  // The message is the one to show first in that tab, unless the state knows the tab already.
+  // The message is shown first in this tab, unless the state already contains the tab.
   void Setup(const Json::Value& state, InboxTab tab, const std::string& messageId,
              const Action<InboxTab>& onSwitchTab);
   void Teardown();

@@ -4,8 +4,8 @@
 #include "game/inbox/letters/InboxTabGroup.h"
 #include "game/ui/framework/ScreenOf.h"
 
-// The inbox: letters, the month's login bonuses, news, and signposts. What has been chosen and how far it has
-// been scrolled lies in the screen's parameter, so that going back to it finds it as it was.
+// The inbox: letters, the month's login bonuses, news, and signposts. The screen's parameter keeps what was
+// chosen and how far it was scrolled, so that the player finds the screen unchanged after going back.
 class InboxUIHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr std::string_view UIKey = "inbox.ui";
@@ -14,13 +14,13 @@ class InboxUIHub final : public ScreenOf<Json::Value> {
 
   static void Show(InboxTab tab, const std::string& messageId = "");
   static bool IsOpen() { return _isOpen; }
-  static InboxTab CurrentTab() { return _currentTab; }  // also after it was closed
+  static InboxTab CurrentTab() { return _currentTab; }  // even after it was closed
 
   using UIElement::OnExit;
   void OnEnter(const Json::Value& query) override;
   void OnExit(int32_t direction) override;
   void OnBack() override { Close(); }
-  void Close() override;  // not while a gift is on its way
+  void Close() override;  // does nothing while a gift is being requested
 
  private:
   void OnSwitchedToTab(InboxTab tab);

@@ -1,5 +1,5 @@
-// The letters that the game writes itself, each time the list has come: the live events that are open or
-// next, and the login bonuses of the month. They are messages like the server's, but the device remembers
+// The letters that the game adds each time the list has been loaded: the live events that are open or come
+// next, and the login bonuses of the month. They work like the server's messages, but the device remembers
 // which of them have been read.
 #include "game/arena/LeaderboardManagerV2.h"
 #include "game/campaign/CampaignManager.h"
@@ -78,11 +78,11 @@ void InboxManager::InjectEvents(int64_t now, Messages& messages) const {
   if (!hub) return;
   for (const auto& [name, subType] : rooms) {
     const Ref<SkyholmRoom> room = hub->GetRoom(name);
-    if (room && room->IsActivated()) AddEventInbox(now, messages, subType);  // a letter is no way past a lock
+    if (room && room->IsActivated()) AddEventInbox(now, messages, subType);  // locked rooms send no letters
   }
 }
 
-// Those that are open come first.
+// Open events come first.
 void InboxManager::AddEventInbox(int64_t now, Messages& messages, CampaignSubType subType) const {
   const InboxSettings& settings = App().GetGlobalConfig().inboxSettings;
   const auto events = App().GetCampaignManager().ScheduleManager().GetCachedSortedScheduledEvents(

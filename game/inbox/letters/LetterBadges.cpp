@@ -1,4 +1,4 @@
-// What the badges of the letters count.
+// The badges for letters.
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// The letters that nobody has read: of the open tab, where the list of sources says so, or of all.
+// Counts unread letters: those of the open tab if "dataSourcesInOrder" has it first, or else all of them.
 class UnreadInboxItemsBadgeInput final : public BadgeInput {
  public:
   static void Describe(Type<UnreadInboxItemsBadgeInput>& type) {

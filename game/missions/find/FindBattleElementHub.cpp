@@ -30,7 +30,7 @@ const Json::Registered<FindBattleElementHub> registered;
 
 using Schedules = EventScheduleManager;
 
-// The battles of a trial share its name, and so do a heroic battle and the one that it repeats.
+// Some battles have the same name: all those of a trial, and a heroic battle and its normal version.
 std::string DifficultyOf(const UserFindBattleData& source) {
   if (source.isOnlyFirst) return T("find_first_win");
   if (source.mode != CampaignMap::NormalMode) return T("map_heroic");
@@ -103,7 +103,7 @@ void FindBattleElementHub::ShowTexts() {
   _row->SetPercentage(_source->percentage);
 }
 
-// Also while it is closed: the time is that of the next change.
+// Shows the time until the next change. For a closed event, that is when it opens.
 void FindBattleElementHub::ShowTimeRemaining() {
   if (!_source->IsLiveEvent()) return _row->SetNotificationText(DifficultyOf(*_source));
   Schedules& schedules = App().GetCampaignManager().ScheduleManager();
@@ -118,7 +118,7 @@ void FindBattleElementHub::OnFrame() {
   if (_source && _source->IsLiveEvent() && OstrelApp::Instance()) ShowTimeRemaining();
 }
 
-// --- open or not
+// --- open or closed
 
 void FindBattleElementHub::RefreshState() {
   _isLocked = !_source->isNodeAvailable || _isClosed;
@@ -131,7 +131,7 @@ void FindBattleElementHub::SetClosed(bool closed) {
   _shownTime = -1;
   RefreshState();
   ShowShortcuts();
-  if (!_isLocked) _row->Owner().SetActive(true);  // it may have been hidden with what is closed
+  if (!_isLocked) _row->Owner().SetActive(true);  // it may have been hidden while it was closed
 }
 
 // --- the buttons
@@ -143,14 +143,14 @@ void FindBattleElementHub::SetUpButtons() {
   ShowShortcuts();
 }
 
-// More tries for the whole map; those for a single battle are offered by its own button.
+// An offer of more tries for the whole map. The battle's own button offers more tries for this battle only.
 std::optional<RefreshOffer> FindBattleElementHub::MoreOfMap() const {
   const std::optional<Allowance> today = _isLocked ? std::nullopt : battleButton->Today();
   const bool isOffered = today && today->more && today->more->type != RefreshOffer::RefreshType::Battle;
   return isOffered ? today->more : std::nullopt;
 }
 
-// What was won without a loss can be won again without a fight.
+// A battle that was won without losses can be won again without a fight.
 bool FindBattleElementHub::CanBeSwept() const {
   const std::optional<Allowance> today = _isLocked ? std::nullopt : battleButton->Today();
   return today && !today->IsUsedUp() && !today->rests &&
@@ -159,7 +159,7 @@ bool FindBattleElementHub::CanBeSwept() const {
              MapStateManager::MaxBattleRating;
 }
 
-// There is room for one of them.
+// There is only room for one of the buttons.
 void FindBattleElementHub::ShowShortcuts() {
   const std::optional<RefreshOffer> more = MoreOfMap();
   autoResolveButton->Owner().SetActive(CanBeSwept());
@@ -171,7 +171,7 @@ void FindBattleElementHub::ShowShortcuts() {
   refreshBattleButton->SetEnableState(true);
 }
 
-// The way back from the fight leads to its own map, and going back from the team to this card.
+// After the fight, the way back leads to the battle's map. Going back from the team leads to this card.
 void FindBattleElementHub::OnBattleClicked() {
   _row->Remember();
   MapManager::RememberPlace(_source->campaign->ProtoID, _source->map->ProtoID, _source->mapNode);
@@ -189,7 +189,7 @@ void FindBattleElementHub::OnSwept(const OutpostManager::Results& results) {
   RewardsV2UIController::ShowFromRewards(results->Rewards, RewardsFlowType::AutoComplete,
                                          "tf_auto_resolve_success", "tf_auto_resolve_header",
                                          {&App().GetProfile(), &Profile::PerformPlayerLevelUp});
-  // The screen asks for all counters again.
+  // This makes the screen load all counters again.
   App().GetEventManager().TriggerEvent(
       ObjectEvent(std::string(Schedules::LiveEventScheduleRefreshRequiredMessage.name)));
 }

@@ -9,8 +9,8 @@ class BattleButton;
 class CurrencyButton;
 class SmartUITexture;
 
-// A battle that drops what is sought. A tap leads to it on the map; its buttons fight it at once, sweep it,
-// or buy more tries.
+// A battle that drops the item. A tap shows it on the map. The buttons fight it at once, sweep it, or buy
+// more tries.
 class FindBattleElementHub final : public Component, public IFindElement {
  public:
   static void Describe(Type<FindBattleElementHub>& type);
@@ -49,7 +49,7 @@ class FindBattleElementHub final : public Component, public IFindElement {
   std::shared_ptr<const UserFindBattleData> _source;
   Action<> _onExpired;
   bool _isLocked = false;
-  bool _isClosed = false;  // the map, or the event
+  bool _isClosed = false;  // whether the map or the event is closed
   int64_t _shownTime = -1;
   Listening _heard;
 };

@@ -68,7 +68,7 @@ void FindElementHub::OnClick() {
   _currentElement->OnElementClick();
 }
 
-// --- what stands on it
+// --- texts
 
 void FindElementHub::SetTitle(const std::string& text) {
   title->SetText(text);

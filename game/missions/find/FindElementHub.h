@@ -8,31 +8,31 @@ class FindStoreElementHub;
 class Label;
 class Sprite;
 
-// The part of a card that belongs to its kind of source.
+// The part of a card that depends on the kind of source.
 struct IFindElement {
   virtual ~IFindElement() = default;
   virtual const IUserFindData* FindData() const = 0;
-  virtual bool OnElementClick() = 0;  // false if there is nothing to do
+  virtual bool OnElementClick() = 0;  // returns false if there is nothing to do
 };
 
-// One source on the where-to-find screen: a card with its name, how often it gives, and how long it lasts.
+// One source of the item, as a card: its name, how likely it gives the item, and how much time is left.
 class FindElementHub final : public Component {
  public:
   static void Describe(Type<FindElementHub>& type);
 
-  Action<FindElementHub&> onExpired;  // once
+  Action<FindElementHub&> onExpired;  // runs only once
 
   void SetupBattle(FindFrameHub& hub, int32_t index, std::shared_ptr<const UserFindBattleData> battle);
   void SetupStore(FindFrameHub& hub, int32_t index, std::shared_ptr<const UserFindStoreData> offer);
   Ref<FindBattleElementHub> Battle() const;  // null on the card of an offer
   const IUserFindData* FindData() const { return _currentElement ? _currentElement->FindData() : nullptr; }
-  void Remember();  // as the card to come back to
+  void Remember();  // as the card to come back to later
   void Expire();
   void OnClick();
 
   void SetTitle(const std::string& text);
   void SetDescription(const std::string& text);
-  void SetPercentage(float chance);                   // says how likely it is, in a word
+  void SetPercentage(float chance);                   // shows the chance in words
   void SetNotificationText(const std::string& text);  // "" hides it
   void SetNotificationTimeRemaining(int64_t seconds, bool battleLocked);
 
@@ -44,7 +44,7 @@ class FindElementHub final : public Component {
   Ref<Label> notificationLable;
   Ref<FindBattleElementHub> battleHub;
   Ref<FindStoreElementHub> storeHub;
-  Ref<Sprite> normalSprite, hardSprite, specialSprite;  // special is what has been drawn
+  Ref<Sprite> normalSprite, hardSprite, specialSprite;  // specialSprite is for drawn offers
 
   IFindElement* _currentElement = nullptr;  // a component of this card
   Ref<FindFrameHub> _findFrame;

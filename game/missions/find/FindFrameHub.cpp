@@ -40,7 +40,7 @@ void FindFrameHub::Describe(Type<FindFrameHub>& type) {
   type.Operation("OnHideLockedBattlesClicked", &FindFrameHub::OnHideLockedBattlesClicked);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void FindFrameHub::OnEnter(const Json::Value& query) {
   _jsonParams = query;
@@ -65,7 +65,7 @@ void FindFrameHub::OnBioClicked() {
   HeroProfileBioHub::Show(_param.findCharId);
 }
 
-// For a hero whom the player does not own yet.
+// Introduces a hero whom the player does not own yet.
 void FindFrameHub::IntroduceStranger() {
   CharacterManager& heroes = App().GetProfile().CharacterManager();
   const bool isStranger = !_param.findCharId.empty() && !heroes.OwnsCharacter(_param.findCharId);
@@ -82,12 +82,12 @@ void FindFrameHub::ShowTopBar() {
                             .onBack = {this, &FindFrameHub::OnBack}});
 }
 
-// --- what happens meanwhile
+// --- events
 
 void FindFrameHub::Listen() {
   EventManager& events = App().GetEventManager();
   const auto askAgain = [this] { _dayEnds.At(ServerTime::Now, {this, &FindFrameHub::AskForCounters}); };
-  // What was missing is there. Energy for a battle here is bought in the same way, and then the player stays.
+  // The material has been bought, so this closes. Energy is bought in the same way, but then it stays open.
   const auto onBought = [this](const InLinePurchaseCostData& bought) {
     if (bought.type == InlinePurchaseType::Material) OnBack();
   };
@@ -103,12 +103,12 @@ void FindFrameHub::Listen() {
   _heard.On(events, StoreManagerV2::ProceedInlinePurchaseSuccessfulEvent, {this, onBought});
 }
 
-// With the schedules it comes from the clock, and the cards know by themselves what has changed.
+// An event with data comes from the clock. After the first one, the cards handle these by themselves.
 void FindFrameHub::OnSchedules(const IEvent& event) {
   if (!event.GetData().has_value() || !std::exchange(_refreshOccured, true)) RefreshFindElements();
 }
 
-// Its card has come out of hiding, as soon as all have heard of it.
+// The event's card may get this message later, and only then appears again. So the check waits a frame.
 void FindFrameHub::OnEventOpened() {
   AskForCounters();
   if (_hidingLockedBattles) Start(OstrelApp::DoAfterFrames(1, {this, &FindFrameHub::SayIfNothingIsLeft}));
@@ -179,7 +179,7 @@ void FindFrameHub::RefreshFindElements() {
   AskForCounters();
 }
 
-// Those of the maps come first: the buttons need both.
+// Asks for the counters of maps first, because the buttons need both kinds.
 void FindFrameHub::AskForCounters() {
   _dayEnds.At(Moment::EndOfDay(), {this, &FindFrameHub::AskForCounters});
   std::vector<std::string> battles, mapSets;
@@ -194,7 +194,7 @@ void FindFrameHub::AskForCounters() {
   App().GetProfile().OutpostManager().GetCoolDownDataForBattles(battles);
 }
 
-// --- what cannot be fought yet
+// --- locked battles
 
 void FindFrameHub::OnHideLockedBattlesClicked() {
   _hidingLockedBattles = !_hidingLockedBattles;

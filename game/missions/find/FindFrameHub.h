@@ -15,7 +15,7 @@ class Label;
 class ScrollView;
 class UserFindDataEntry;
 
-// Tells where a shard or a material is to be had, and leads there.
+// Shows where the player can get a shard or a material, and leads there.
 class FindFrameHub final : public ScreenOf<Json::Value> {
  public:
   static constexpr const char* UIKey = FindFrameHubParam::UIKey;
@@ -23,7 +23,7 @@ class FindFrameHub final : public ScreenOf<Json::Value> {
   static void Describe(Type<FindFrameHub>& type);
 
   const FindFrameHubParam& Param() const { return _param; }
-  void UpdateFindData(int32_t index);  // which card to come back to
+  void UpdateFindData(int32_t index);  // remembers the card to come back to
   void OnHideLockedBattlesClicked();
   void OnBioClicked();
 
@@ -55,12 +55,12 @@ class FindFrameHub final : public ScreenOf<Json::Value> {
   Ref<Label> unavailableLabel;
   Ref<Object> ShowLockedButton, HideLockedButton;
   Ref<Object> bioButton;               // for a hero whom the player does not own yet
-  Ref<HeroAbilitiesHub> abilitiesHub;  // and his moves
+  Ref<HeroAbilitiesHub> abilitiesHub;  // and that hero's moves
 
   FindFrameHubParam _param;
   Json::Value _jsonParams;
   std::vector<Ref<FindElementHub>> _elements;
-  Moment _dayEnds;  // and the battles' counts begin anew
+  Moment _dayEnds;  // when the counts of battles start again
   bool _refreshOccured = false, _hidingLockedBattles = false;
   Listening _heard;
 };

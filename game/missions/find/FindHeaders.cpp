@@ -68,7 +68,7 @@ void FindMaterialHub::Setup(const FindFrameHubParam& param) {
   ShowFound(param);
 }
 
-// What a battle has brought since then need not be bought any more.
+// The player may have won some since the screen was opened. Only the rest needs to be bought.
 void FindMaterialHub::ShowFound(const FindFrameHubParam& param) {
   const int32_t owned =
       App().GetProfile().InventoryManager().GearMaterials.GetItemCountForRank(param.findId, param.findRank);

@@ -8,21 +8,21 @@ class Label;
 class Widget;
 struct FindFrameHubParam;
 
-// The hero whose shards are sought. Each of the two hides itself when it is not about its own kind.
+// The hero whose shards the player is looking for. It is hidden during a search for a material.
 class FindShardHub final : public Component {
  public:
   static constexpr std::string_view FindType = "Shard";
   static void Describe(Type<FindShardHub>& type);
 
   void Setup(const FindFrameHubParam& param);
-  void ShowFound(const FindFrameHubParam& param);  // again, after something has brought more
+  void ShowFound(const FindFrameHubParam& param);  // call this again when the player may have got more
 
  private:
   Ref<Widget> heroContainer;
   Ref<Label> characterName, characterSubName, found;
 };
 
-// The material that is sought.
+// The material that the player is looking for. It is hidden during a search for shards.
 class FindMaterialHub final : public Component {
  public:
   static constexpr std::string_view FindType = "Material";
@@ -34,5 +34,5 @@ class FindMaterialHub final : public Component {
  private:
   Ref<Widget> material;
   Ref<Label> materialName, materialDesc, found;
-  Ref<BuyGameItemButton> buyButton;  // for all that is missing
+  Ref<BuyGameItemButton> buyButton;  // buys everything that is missing
 };

@@ -15,7 +15,7 @@ namespace {
 
 const Json::Registered<FindStoreElementHub> registered;
 
-// What has been drawn is there until the next drawing.
+// Drawn offers last until the next drawing.
 int64_t EndOf(const Offer& offer) {
   const StoreManagerV2& store = App().GetStoreManagerV2();
   return offer->randomized ? store.NextDraw() : store.GetSpecialOfferExpireTimestamp(*offer, offer->endTime);

@@ -6,7 +6,7 @@ class SmartUITexture;
 class UIButton;
 class Widget;
 
-// What the store sells of it. A tap leads to the offer.
+// An offer of the store with the item. A tap opens the offer.
 class FindStoreElementHub final : public Component, public IFindElement {
  public:
   static void Describe(Type<FindStoreElementHub>& type);
@@ -20,10 +20,10 @@ class FindStoreElementHub final : public Component, public IFindElement {
   void ShowTimeLeft();
 
   Ref<SmartUITexture> storeTextureFore;
-  Ref<Widget> itemRewardContainer;  // for what has been drawn, which has no picture
+  Ref<Widget> itemRewardContainer;  // for drawn offers, which have no picture
   Ref<UIButton> buyButton;
 
   std::shared_ptr<const UserFindStoreData> _storeData;
   Ref<FindElementHub> _elementHub;
-  int64_t _endTime = 0, _shownRemaining = -1;  // in server time; it ends never at 0
+  int64_t _endTime = 0, _shownRemaining = -1;  // in server time; an _endTime of 0 means never
 };

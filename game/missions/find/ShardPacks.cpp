@@ -1,4 +1,4 @@
-// The packs of the market that hold a hero's shards, as the hero's screens ask for them.
+// The store's packs with a hero's shards, for the hero's screens.
 #include "game/analytics/TrackingManager.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ShardPrototype.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Or else the parcels that may well hold some.
+// If there are none, this returns the parcels that may contain some.
 std::vector<Offer> PacksOf(const std::string& hero) {
   const auto shard = HeroScreens::HeroOf(hero)->GetShardPrototype();
   const StoreManagerV2& store = App().GetStoreManagerV2();

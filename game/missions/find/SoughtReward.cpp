@@ -10,7 +10,7 @@
 
 namespace {
 
-// Only shards and materials can be looked for.
+// Empty for other rewards than shards and materials, because players cannot search for those.
 std::optional<int32_t> CountOwned(OstrelApp& app, const Reward& reward) {
   if (reward.Type == Reward::RewardMaterial)
     return app.GetProfile().InventoryManager().GearMaterials.GetItemCountForRank(reward.ID, reward.Rank);

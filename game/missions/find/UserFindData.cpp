@@ -13,7 +13,7 @@
 
 namespace {
 
-// What a source has going for it, the weightiest first. The lowest bits keep the order of adding.
+// What makes a source useful, the most important first. The lowest bits keep the order of adding.
 enum UserFindDataSort : uint32_t {
   Store = 1u << 30,
   Battle = 1u << 29,
@@ -68,7 +68,7 @@ void UserFindDataEntry::SetLocks(UserFindBattleData& source) const {
   Profile& player = App().GetProfile();
   const bool isRoomOpen = !source.IsLiveEvent() || CampaignPrototype::IsCampaignEventRoomUnlocked(
                                                        player.ProfileData(), source.campaign->SubType);
-  if (!isRoomOpen) return;  // neither available nor closed
+  if (!isRoomOpen) return;  // it counts as neither available nor closed
   const MapStateManager& progress = player.MapStateManager();
   source.isNodeAvailable = progress.IsNodeAvailable(*source.map, source.mapNode) &&
                            progress.IsEasierBattleWon(*source.map, source.mapNode, source.battle->ProtoID);

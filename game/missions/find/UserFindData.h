@@ -10,7 +10,7 @@ class ScriptedBattlePrototype;
 
 JSON_ENUM(UserFindDataType, None, Store, Battle, Mission);
 
-// One place where an item is to be had.
+// A place where the player can get an item.
 struct IUserFindData {
   virtual ~IUserFindData() = default;
   virtual UserFindDataType Type() const = 0;
@@ -26,12 +26,12 @@ struct UserFindBattleData final : IUserFindData {
   std::shared_ptr<const CampaignPrototype> campaign;
   std::shared_ptr<const MapPrototype> map;
   std::string mapNode;
-  int32_t mapIndex = 0;              // the chapter's place in the campaign
+  int32_t mapIndex = 0;              // the chapter's place within the campaign
   int32_t mode = 0;                  // normal or hard
-  bool isNodeAvailable = false;      // and the easier battles there have been won
-  bool isCampaignMapLocked = false;  // or the event is closed
-  float percentage = 0;              // how often it drops: 1 is always
-  bool isOnlyFirst = false;          // the first victory, which is still to come, gives it
+  bool isNodeAvailable = false;      // the easier battles there have been won, too
+  bool isCampaignMapLocked = false;  // also true if the event is closed
+  float percentage = 0;              // the chance that it drops; 1 means always
+  bool isOnlyFirst = false;          // only the first victory gives it, and that is still to come
 
   const CampaignMap& Chapter() const { return campaign->Maps.at(mapIndex); }
   bool IsLiveEvent() const { return campaign->Type == CampaignType::LiveEvent; }
@@ -43,7 +43,7 @@ struct UserFindStoreData final : IUserFindData {
   Offer offer;
 };
 
-// All the places for an item at a rank, the most useful ones first.
+// All places where an item of a certain rank can be found, the most useful ones first.
 class UserFindDataEntry {
  public:
   using Source = std::shared_ptr<const IUserFindData>;

@@ -33,7 +33,7 @@ Routine InfoService::GetEnvironmentConfiguration(Caller caller, std::string addr
   if (appendAPISuffix) address += kEnvConfigEndpoint;
   NimbralLogger::Info("Attempting to communicate with info-service at " + address);
   std::string data = "Data: ";
-  for (const auto& [name, value] : fields)  // the UUID alone logs this device in
+  for (const auto& [name, value] : fields)  // hide the UUID, which is enough to log in
     data += "- Key: " + name + " Value: " + (name == "uuid" && !value.empty() ? "***" : value) + " ";
   NimbralLogger::Info(data);
 

@@ -4,8 +4,8 @@
 #include "game/cellar/EventManager.h"
 #include "json/Value.h"
 
-// Asks the info service which environment this build belongs to, and where its services live. What it learned
-// stays until the next discovery.
+// Asks the info service which environment this build belongs to, and where its services are. The results are
+// kept until the next request.
 class InfoService {
  public:
   static constexpr EventName<std::string> InfoServiceInitEvent{"InfoServiceInit"};
@@ -14,22 +14,22 @@ class InfoService {
   static constexpr std::string_view productionUrl = "https://info.ostrel.example:3200/";
   static constexpr std::string_view stagingUrl = "https://info-staging.ostrel.example:3200/";
   static inline std::string baseUrl{stagingUrl};
-  static inline std::string failBackUrl;  // the second attempt, which asks for just this address
+  static inline std::string failBackUrl;  // for the second attempt, which uses exactly this address
 
-  static inline std::string gameserverEnvData;  // the last reply, also one that did not read
+  static inline std::string gameserverEnvData;  // the last reply, even if it was unreadable
   static inline Json::Value environmentConfiguration;
   static inline std::string gameServerEnvName;
   static inline bool isValidProductionEnvironment = true;
   static inline bool isExternalEnvironment = true;
 
-  // What the service decides by.
+  // What the service needs for its decision.
   struct Caller {
     std::string buildId;
     std::string uuid;  // of the device
   };
 
-  // The callback gets "" on success, else what went wrong. If it throws on success, it is called again with
-  // that.
+  // The callback gets "" after a success, and otherwise the error. If it throws after a success, it is called
+  // again with that error.
   static Routine GetEnvironmentConfiguration(Caller caller, std::string address,
                                              Action<const std::string&> callback, bool appendAPISuffix,
                                              bool usePost, Ref<EventManager> events);

@@ -2,18 +2,18 @@
 
 #include "json/Enum.h"
 
-// How a request ended: the "code" of the reply, else its HTTP status. 0 means that no reply arrived, 400 that
-// it was not JSON.
+// The result of a request: the "code" in the reply or, without one, its HTTP status. 0 means that there was
+// no reply, and 400 that it was not JSON.
 JSON_ENUM(NimbralHTTPCode, UNKNOWN, OK = 200, MOVED_PERMANENTLY = 301, FOUND = 302, TEMPORARY_REDIRECT = 307,
           BAD_REQUEST = 400, UNAUTHORIZED = 401, FORBIDDEN = 403, NOT_FOUND = 404, METHOD_NOT_ALLOWED = 405,
           NOT_ACCEPTABLE = 406, REQUEST_TIMEOUT = 408, CONFLICT = 409, GONE = 410, LENGTH_REQURIED = 411,
           PRECONDITION_FAILED = 412, I_AM_A_TEAPOT = 418, INTERNAL_SERVER_ERROR = 500, NOT_IMPLEMENTED = 501,
           BAD_GATEWAY = 502, SERVICE_UNAVAILABLE = 503, GATEWAY_TIMEOUT = 504, CONNECTION_TIMEOUT = 522);
 
-// The name of a code, or its number when it has none.
+// The name of the code, or its number if it has no name.
 std::string TextOf(NimbralHTTPCode code);
 
-// The platform's own reasons ("ir_code"). Some numbers have two names.
+// The online services' own result codes ("ir_code"). Some numbers have two names.
 JSON_ENUM(NimbralResponseCode, UNKNOWN = 0, OK = 1, ERROR_MAINTENANCE_MODE = 7000,
           ERROR_CUSTOMER_SERVICE_MODE = 7001, ERROR_BAD_REQUEST_BODY_IS_EMPTY = 7102,
           ERROR_BAD_REQUEST_HEADERS_IS_EMPTY = 7103, ERROR_BAD_REQUEST_GAME_ID_NOT_FOUND = 7105,

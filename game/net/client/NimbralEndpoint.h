@@ -3,12 +3,12 @@
 #include "engine/base/Tracked.h"
 #include "game/net/client/NimbralHost.h"
 
-// Where the services of the discovered environment live.
+// The addresses of the services in the current environment.
 class NimbralEndpoint : public Tracked {
  public:
-  // Reads the document that InfoService has stored.
+  // Reads the configuration that InfoService has stored.
   void Setup(const std::string& serverEnvironment);
-  // Looks in the discovered environment, whatever ServerEnvironment says.
+  // Always uses the environment from the configuration, whatever ServerEnvironment returns.
   std::optional<NimbralHost> TryGetServiceHost(std::string_view serviceName) const;
 
   const std::string& ServerEnvironment() const { return _serverEnvironment; }
@@ -16,6 +16,6 @@ class NimbralEndpoint : public Tracked {
 
  private:
   std::string _serverEnvironment;
-  std::string _environment;  // whose services these are
+  std::string _environment;  // the one that these services belong to
   std::map<std::string, NimbralHost, std::less<>> _services;
 };

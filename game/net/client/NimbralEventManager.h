@@ -2,7 +2,7 @@
 
 #include "engine/base/Tracked.h"
 
-// The online services' own events; the game hears of them through the gateway.
+// Events of the online services' client. NetworkManager passes them on to the game.
 struct NimbralEvents {
   static constexpr std::string_view ReachabilityChanged = "ReachabilityChanged";      // a NimbralReachability
   static constexpr std::string_view PoorNetworkConnection = "PoorNetworkConnection";  // a transaction's id
@@ -22,14 +22,14 @@ class NimbralEvent {
 class INimbralEventHandler {
  public:
   virtual ~INimbralEventHandler() = default;
-  // True means handled: the handlers after this one do not see the event.
+  // Returns true to stop the event, so that later handlers do not get it.
   virtual bool HandleNimbralEvent(const NimbralEvent& event) = 0;
 };
 
 class NimbralEventManager : public Tracked {
  public:
   void AddHandler(INimbralEventHandler* handler, std::string_view eventName);
-  // The handler still hears events until the next update.
+  // The handler still gets events until the next update.
   void RemoveHandler(INimbralEventHandler* handler, std::string_view eventName);
 
   void TriggerEvent(const NimbralEvent& event);

@@ -2,10 +2,10 @@
 
 #include "json/Standard.h"
 
-// Where a service lives.
+// The address of a service.
 struct NimbralHost {
   std::string protocol;  // "https"; may be empty
-  std::string url;       // the address
+  std::string url;       // the host's name
   int32_t port = 0;
   std::string path;  // without the leading "/"; may be empty
 

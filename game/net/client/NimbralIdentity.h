@@ -2,8 +2,8 @@
 
 #include "engine/device/Device.h"
 
-// Who this device and its player are to the services. The client, the gateway and the application all read
-// and write it.
+// How the services identify this device and its player. The client, NetworkManager and the application all
+// read and change this.
 struct NimbralIdentity {
   std::string OSType = std::string(Device::Platform());
   std::string DeviceModel = Device::Model();
@@ -15,6 +15,6 @@ struct NimbralIdentity {
   std::string CasToken;
   std::string DeviceToken;  // for push notifications
   std::string AnalyticsID;
-  std::string UUID;         // what logs this device in
-  std::string InitialUUID;  // the first one that it ever had
+  std::string UUID;         // logs this device in
+  std::string InitialUUID;  // the first one that this device had
 };

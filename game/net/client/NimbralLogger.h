@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 
-// The engine's log for the client of the online services, without a prefix.
+// Writes to the engine's log for the client of the online services.
 struct NimbralLogger {
   static void Info(const std::string& message) { Log::Write(message); }
   static void Debug(const std::string& message) { Log::Write(message); }
@@ -10,7 +10,7 @@ struct NimbralLogger {
   static void Error(const std::string& message) { Log::Error(message); }
   static void Exception(const std::exception& exception) { Log::Add(LogKind::Exception, exception.what()); }
 
-  // They write only when the test has failed.
+  // These write the message only if the test fails.
   static void Assert(bool test, const std::string& message) {
     if (!test) Error(message);
   }

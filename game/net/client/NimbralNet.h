@@ -3,21 +3,21 @@
 #include "game/net/client/NimbralSocketEngine.h"
 #include "game/net/client/NimbralTransactionEngine.h"
 
-// As the device tells it, or not asked yet.
+// As the device reports it. Unknown means that it has not been asked yet.
 JSON_ENUM(NimbralReachability, Unknown = -1, NotReachable, CarrierDataNetwork, LocalAreaDataNetwork);
 
-// The client of the online services: requests, sockets, where the services live, and whether there is a
-// network. Nothing here knows the game.
+// The client of the online services: requests, sockets, the addresses of the services, and whether there is a
+// network. Nothing in this folder depends on the game.
 class NimbralNet : public Tracked {
  public:
   void Setup();
   void Start(const NimbralNetConfig& config);
-  void SetupServerEnvironment(const std::string& serverEnvironment);  // once it is discovered
+  void SetupServerEnvironment(const std::string& serverEnvironment);  // once it is known
   void Update(float dt);
   void Teardown();
   void RecheckReachability();
 
-  // They exist from Setup to Teardown, and throw otherwise.
+  // These throw before Setup and after Teardown.
   NimbralEndpoint& Endpoint() const { return *Ref<NimbralEndpoint>(_endpoint.get()); }
   NimbralEventManager& EventManager() const { return *Ref<NimbralEventManager>(_eventManager.get()); }
   NimbralTransactionEngine& TransactionEngine() const {

@@ -55,7 +55,7 @@ std::string NimbralSocket::Read(size_t length) {
 }
 
 void NimbralSocket::Send(std::string_view data) {
-  _localSocket.Send(std::exchange(_sendBuffer, {}));  // what was written before goes first
+  _localSocket.Send(std::exchange(_sendBuffer, {}));  // earlier data first
   _localSocket.Send(data);
 }
 

@@ -9,26 +9,26 @@ JSON_ENUM(NimbralSocketState, None, Connecting, Connected, Closing, Closed);
 JSON_ENUM(NimbralSocketProtocolType, TCP, UDP);
 JSON_ENUM(NimbralSocketAddressType, IPv4, IPv6);
 
-// A plain TCP or UDP connection. The socket engine polls it, so its callbacks come on the main thread.
+// A plain TCP or UDP connection. The socket engine updates it, so its callbacks run on the main thread.
 class NimbralSocket : public Tracked {
  public:
   NimbralSocket(NimbralSocketAddressType addressType, NimbralSocketProtocolType protocolType);
 
-  // Calls back also when it has failed: the socket is closed then.
+  // Also calls back after a failure; the socket is closed then.
   void Connect(const NimbralHost& host, Action<> onConnect = {});
   void Update();
 
-  // From now on, what comes can be read; the callback says that there is something new.
+  // Starts to receive data for Read. The callback runs whenever there is new data.
   void Receive(Action<> onReceive = {});
-  std::string Read(size_t length);  // at most so much of what has come
+  std::string Read(size_t length);  // up to `length` bytes of the received data
   bool HasData() const { return !_receiveBuffer.empty(); }
 
   void Send(std::string_view data);
-  void Write(std::string_view data) { _sendBuffer += data; }  // goes out in one piece, at the next update
+  void Write(std::string_view data) { _sendBuffer += data; }  // sent in one piece at the next update
 
-  void Disconnect(Action<> onDisconnect = {});  // once everything has gone out
-  void Close();                                 // at once
-  void Abandon();  // closes it for good: references read as null, nobody is called any more
+  void Disconnect(Action<> onDisconnect = {});  // after everything has been sent
+  void Close();                                 // immediately
+  void Abandon();  // closes it forever; references become null, and there are no more callbacks
 
   NimbralSocketState State() const { return _state; }
   bool IsConnected() const { return _localSocket.Now() == Socket::State::Connected; }
@@ -59,7 +59,7 @@ inline Socket::Family FamilyOf(NimbralSocketAddressType addressType) {
   return addressType == NimbralSocketAddressType::IPv6 ? Socket::Family::Ipv6 : Socket::Family::Ipv4;
 }
 
-// The sockets of each kind are counted on from the device's tick count.
+// The ids for each kind of socket start at the device's tick count, and then count up.
 template <class Kind>
 int64_t NextSocketID(uint32_t tickCount) {
   static int64_t lastId = static_cast<int32_t>(tickCount);

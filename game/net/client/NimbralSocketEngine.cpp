@@ -4,7 +4,7 @@
 
 namespace {
 
-// References to what is active now: a listener may acquire and release while it is told something.
+// References to the sockets that are active now, because a listener may add and release sockets.
 template <class T>
 std::vector<Ref<T>> RefsTo(const std::vector<std::unique_ptr<T>>& sockets) {
   std::vector<Ref<T>> refs;
@@ -12,7 +12,7 @@ std::vector<Ref<T>> RefsTo(const std::vector<std::unique_ptr<T>>& sockets) {
   return refs;
 }
 
-// The socket may be in the middle of a callback.
+// Does not delete the socket at once, because it may be running a callback.
 template <class T>
 void Release(std::vector<std::unique_ptr<T>>& sockets, const Ref<T>& handle) {
   const auto place = std::ranges::find(sockets, handle.Get(), &std::unique_ptr<T>::get);

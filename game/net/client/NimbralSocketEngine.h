@@ -3,7 +3,7 @@
 #include "game/net/client/NimbralSocket.h"
 #include "game/net/client/NimbralWebSocket.h"
 
-// Hears of every web socket, and picks its own by the socket's id.
+// Gets the events of all web sockets. Use the socket's id to find the right ones.
 class INimbralWebSocketEventListener {
  public:
   virtual ~INimbralWebSocketEventListener() = default;
@@ -31,11 +31,11 @@ struct NimbralWebSocketStat {
   int64_t bytesSent, bytesReceived;
 };
 
-// A handle reads as null once its socket is released, and so do all its copies.
+// A handle and all its copies become null when the socket is released.
 using NimbralSocketHandle = Ref<NimbralSocket>;
 using NimbralWebSocketHandle = Ref<NimbralWebSocket>;
 
-// Owns every connection that is no request. Releasing a socket also ends its connection.
+// Owns all connections that are not requests. Releasing a socket also closes its connection.
 class NimbralSocketEngine : public Tracked {
  public:
   void Update();
@@ -51,7 +51,7 @@ class NimbralSocketEngine : public Tracked {
   std::vector<NimbralWebSocketStat> GetWebSocketStats() const;
   std::vector<NimbralSocketStat> GetSocketStats() const;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   NimbralSocketHandle AcquireSocket(NimbralSocketAddressType addressType, NimbralSocketProtocolType protocol,
                                     const NimbralHost& host, Action<> onConnect);
   void RemoveAllWebSocketEventListeners() { _webSocketEventListeners.clear(); }
@@ -63,5 +63,5 @@ class NimbralSocketEngine : public Tracked {
 
   std::vector<std::unique_ptr<NimbralWebSocket>> _activeWebSockets;
   std::vector<std::unique_ptr<NimbralSocket>> _activeSockets;
-  std::vector<Ref<INimbralWebSocketEventListener>> _webSocketEventListeners;  // one may stand here twice
+  std::vector<Ref<INimbralWebSocketEventListener>> _webSocketEventListeners;  // may contain a listener twice
 };

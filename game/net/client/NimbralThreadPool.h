@@ -11,16 +11,16 @@ class Component;
 
 struct NimbralThreadPoolJob {
   std::function<void(const std::any&)> threadFunc;
-  std::any state;  // what it is called with
+  std::any state;  // the function's argument
 };
 
-// Decides where and when a job runs. None runs inside the call.
+// Decides where and when a job runs, but never runs it inside the call.
 class INimbralThreadExecutor : public Tracked {
  public:
   virtual void ExecuteJob(NimbralThreadPoolJob job) = 0;
 };
 
-// Work for later. It keeps no queue of its own: each job goes to the executor at once.
+// Runs jobs later. It has no queue itself, but passes each job to the executor at once.
 class NimbralThreadPool {
  public:
   void Setup(INimbralThreadExecutor& executor) { _executor = &executor; }
@@ -33,8 +33,8 @@ class NimbralThreadPool {
   Ref<INimbralThreadExecutor> _executor;
 };
 
-// On other threads, one for each core at most. Such a job touches nothing of the game, not even the log, and
-// does not throw. When the executor goes, it waits for all that it was given.
+// Runs jobs on other threads, at most one per core. These jobs must not use anything of the game, not even
+// the log, and must not throw. The destructor waits until all jobs are done.
 class NimbralThreadPoolExecutor final : public INimbralThreadExecutor {
  public:
   void ExecuteJob(NimbralThreadPoolJob job) override;
@@ -42,13 +42,13 @@ class NimbralThreadPoolExecutor final : public INimbralThreadExecutor {
  private:
   void Work(const std::stop_token& stop);
 
-  std::mutex _lock;  // over the jobs
+  std::mutex _lock;  // protects the jobs
   std::condition_variable_any _jobCame;
   std::deque<NimbralThreadPoolJob> _jobs;
-  std::vector<std::jthread> _workers;  // last: they end before what they use
+  std::vector<std::jthread> _workers;  // last, because they must end before the members that they use
 };
 
-// On the main thread, a frame later.
+// Runs jobs on the main thread, one frame later.
 class NimbralThreadCoroutineExecutor final : public INimbralThreadExecutor {
  public:
   explicit NimbralThreadCoroutineExecutor(Component& runner);

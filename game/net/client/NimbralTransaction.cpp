@@ -14,7 +14,7 @@ std::string TextOf(NimbralHTTPCode code) {
 }
 
 std::string NimbralTransactionRequest::GenerateTransactionID() {
-  constexpr int64_t ticksOf1970 = 621355968000000000;  // of 100 nanoseconds, since the year 1
+  constexpr int64_t ticksOf1970 = 621355968000000000;  // in units of 100 nanoseconds, since the year 1
   static std::atomic<int64_t> lastId = ticksOf1970 + Clock::UtcMilliseconds() * 10000;
   const int64_t id = ++lastId;
   char bytes[8];

@@ -12,24 +12,24 @@ struct NimbralTransactionRequest {
 
   std::string id;
   NimbralHost host;
-  std::string controller, action;  // both empty unless it goes to the game server
-  Json::Value data;                // complete, as it is sent
+  std::string controller, action;  // both empty if it does not go to the game server
+  Json::Value data;                // complete, exactly as it is sent
   Json::OrderedMap<std::string> headers;
 
   bool isAuthentication = false;
   Action<Json::Value> onSuccess;
   Action<NimbralHTTPCode, Json::Value> onError;
 
-  // Unique within a run, from any thread.
+  // Unique within a run. Can be called from any thread.
   static std::string GenerateTransactionID();
 };
 
 struct NimbralTransactionResponse {
   Json::Value result;  // the whole reply
   std::vector<std::pair<std::string, std::string>> headers;
-  std::string error;  // of the transport
+  std::string error;  // from the transport
   NimbralHTTPCode httpResponseCode = NimbralHTTPCode::UNKNOWN;
-  NimbralHTTPCode transactionResponseCode = NimbralHTTPCode::UNKNOWN;  // what success is judged by
+  NimbralHTTPCode transactionResponseCode = NimbralHTTPCode::UNKNOWN;  // decides whether it was a success
   NimbralResponseCode responseCode = NimbralResponseCode::UNKNOWN;
 };
 
@@ -39,11 +39,11 @@ JSON_ENUM(NimbralTransactionResult, Unknown, Success, Failed, Errored);
 struct NimbralTransactionConfig {
   NimbralWebRequestType webRequestType = NimbralWebRequestType::EngineWebRequest;
   int32_t maxRetires = 0;
-  float timeout = 0;  // seconds without any byte in either direction
+  float timeout = 0;  // seconds without any data in either direction
 };
 
-// One request on its way. When the line stalls, it sends the same request again, under the same id, until the
-// resends are used up.
+// A request under way. If no data moves for too long, it sends the same request with the same id again, until
+// there are no retries left.
 class NimbralTransaction {
  public:
   NimbralTransaction(NimbralTransactionRequest request, const NimbralTransactionConfig& config,
@@ -80,6 +80,6 @@ class NimbralTransaction {
   NimbralTransactionResult _result = NimbralTransactionResult::Unknown;
   int64_t _startTime = 0, _endTime = 0;
   int32_t _numRetries = 0, _numTimeouts = 0;
-  float _timeInProgress = 0;  // since the last byte
+  float _timeInProgress = 0;  // seconds since the last data
   int64_t _lastBytesUploaded = 0, _lastBytesDownloaded = 0;
 };

@@ -98,7 +98,7 @@ void NimbralTransactionEngine::Auth(NimbralAuthType type, std::string uuid,
   body.SetItem("UUID", uuid);
   body.SetItem("type", typeName);
 
-  // This login stands for the earlier ones that got no reply: a retry must not send them all.
+  // This login replaces earlier ones without a reply, because a retry must not send all of them.
   std::erase_if(_erroredRequests, [](const auto& request) { return request.isAuthentication; });
   NimbralTransactionRequest request;
   request.isAuthentication = true;
@@ -127,7 +127,7 @@ void NimbralTransactionEngine::RetryLastTransaction() {
 
 void NimbralTransactionEngine::Update(float dt) {
   if (_running && _running->IsDone()) {
-    // Off the list before anybody hears of it: a callback that throws is not called again.
+    // Remove it before the callbacks run. If a callback throws, it must not be called again.
     const std::unique_ptr<NimbralTransaction> finished = std::move(_running);
     if (_config.useStatTracking) _stats.push_back(CreateStatFromTransaction(*finished));
     if (finished->Result() == NimbralTransactionResult::Errored)

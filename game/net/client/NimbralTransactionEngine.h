@@ -13,7 +13,7 @@ struct NimbralHeaders {
   static constexpr std::string_view X_Vantor_TransactionId = "x-vantor-transaction-id";
   static constexpr std::string_view X_Vantor_CASToken = "x-vantor-cas-token";
   static constexpr std::string_view X_Vantor_GameID = "x-vantor-game-id";
-  static constexpr std::string_view X_Vantor_Locale = "x-vantor-locale";  // a member of every body
+  static constexpr std::string_view X_Vantor_Locale = "x-vantor-locale";  // part of every body
   static constexpr std::string_view X_Vantor_AnaylticsID = "x-vantor-analytics-id";
 };
 
@@ -26,17 +26,17 @@ enum class NimbralAuthType : int32_t { Anonymous = 0, GameCenter = 1, GooglePlay
 
 struct NimbralNetConfig {
   std::string gameId;
-  float retryTimeout = 15;        // seconds without a byte before a request is sent again
-  float reachabilityTimeout = 5;  // seconds between two looks at the network
+  float retryTimeout = 15;        // seconds without any data before a request is sent again
+  float reachabilityTimeout = 5;  // seconds between two checks of the network
   std::string serverEnvironment;
   std::string envConfigFilePath;
-  int32_t maxRunningTransactions = 1;  // the engine runs one at a time, whatever this says
+  int32_t maxRunningTransactions = 1;  // ignored: the engine runs one at a time
   int32_t maxRetires = 5;
   bool useStatTracking = false;
   Json::Value transactionConstants;  // an object; part of every body
 };
 
-// What became of one transaction, for the developer tools.
+// The result of one transaction, for the developers' tools.
 struct NimbralTransactionStat {
   std::string id;
   NimbralHost host;
@@ -52,20 +52,20 @@ struct NimbralTransactionStat {
   std::string requestData, responseData;  // as indented JSON
 };
 
-// Carries every request to the services: one at a time, in the order in which they were queued, each to
-// one of its two callbacks, a frame after its reply is complete. One that got no reply fails and is held
-// while the others go on; after RetryLastTransaction it calls back a second time.
+// Sends all requests to the services, one at a time, in the order in which they were queued. Each calls one
+// of its two callbacks, one frame after its reply is complete. If there is no reply, the request fails but is
+// kept, while the others go on. RetryLastTransaction sends it again, and then it calls back a second time.
 class NimbralTransactionEngine : public Tracked {
  public:
   using OnSuccess = Action<Json::Value>;                 // the whole reply
-  using OnError = Action<NimbralHTTPCode, Json::Value>;  // the reply is null unless there was one
+  using OnError = Action<NimbralHTTPCode, Json::Value>;  // the JSON is null if there was no reply
 
   NimbralTransactionEngine(Ref<NimbralEventManager> events, Ref<NimbralEndpoint> endpoint)
       : _eventManager(std::move(events)), _endpoint(std::move(endpoint)) {}
 
   void Start(const NimbralNetConfig& config);
   void Update(float dt);
-  void Teardown();  // nobody is called any more
+  void Teardown();  // no callbacks run after this
 
   void SendTransaction(const std::string& controller, const std::string& action, const Json::Value& data,
                        OnSuccess onSuccess, OnError onError);
@@ -76,7 +76,7 @@ class NimbralTransactionEngine : public Tracked {
                               const Json::Value& data, OnSuccess onSuccess, OnError onError);
   void Auth(NimbralAuthType type, std::string uuid, const std::string& socialPlatformId, OnSuccess onSuccess,
             OnError onError);
-  // Sends again what got no reply, under its old id: what the server has done already is not done twice.
+  // Sends all requests without a reply again. They keep their ids, so the server does not do anything twice.
   void RetryLastTransaction();
 
   void SetConstantHeader(std::string_view name, std::string value);
@@ -90,7 +90,7 @@ class NimbralTransactionEngine : public Tracked {
   const std::deque<NimbralTransactionRequest>& PendingRequests() const { return _pendingRequests; }
   NimbralTransaction* InProgress() const { return _running.get(); }
   const std::vector<NimbralTransactionStat>& Stats() const { return _stats; }
-  void TrackStats() { _config.useStatTracking = true; }  // of all that ends from now on
+  void TrackStats() { _config.useStatTracking = true; }  // for all requests that end from now on
 
  private:
   void Queue(std::string_view service, const std::string& path, const Json::Value& data,
@@ -103,7 +103,7 @@ class NimbralTransactionEngine : public Tracked {
   const Ref<NimbralEventManager> _eventManager;
   const Ref<NimbralEndpoint> _endpoint;
   Json::OrderedMap<std::string> _constantHeaders;
-  Json::OrderedMap<std::function<std::string()>> _dynamicHeaders;  // read each time a request starts
+  Json::OrderedMap<std::function<std::string()>> _dynamicHeaders;  // read for each request
   std::deque<NimbralTransactionRequest> _pendingRequests;
   std::unique_ptr<NimbralTransaction> _running;
   std::vector<NimbralTransactionRequest> _erroredRequests;

@@ -11,7 +11,7 @@ struct NimbralHTTPMethods {
 
 JSON_ENUM(NimbralWebRequestType, EngineWebRequest, PlatformHTTPRequest);
 
-// One send of a transaction. The transaction polls it.
+// One attempt to send a transaction. The transaction checks its progress.
 class INimbralWebRequest {
  public:
   virtual ~INimbralWebRequest() = default;
@@ -24,17 +24,17 @@ class INimbralWebRequest {
   virtual void SetRequestHeader(const std::string& name, const std::string& value) = 0;
 
   virtual void Send(std::string body) = 0;
-  virtual void Abort() = 0;  // it then reports done and an error
+  virtual void Abort() = 0;  // it is then done, with an error
 
-  virtual float Progress() const = 0;  // 0 to 1, both ways together
+  virtual float Progress() const = 0;  // 0 to 1, for both directions together
   virtual int64_t BytesUploaded() const = 0;
   virtual int64_t BytesDownloaded() const = 0;
   virtual bool IsDone() = 0;
-  virtual bool IsError() const = 0;  // a transport failure; a reply with any status is none
+  virtual bool IsError() const = 0;  // if the transport failed; any reply counts as a success
   virtual std::string Error() const = 0;
   virtual int32_t ResponseCode() const = 0;  // 0 without a reply
   virtual std::optional<std::string> ResponseData() const = 0;
-  // Their names in lower case.
+  // The names are in lower case.
   virtual std::vector<std::pair<std::string, std::string>> ResponseHeaders() const = 0;
 };
 
@@ -42,7 +42,7 @@ struct NimbralWebRequestFactory {
   static std::unique_ptr<INimbralWebRequest> Create(NimbralWebRequestType type, const NimbralHost& host);
 };
 
-// Stores its time-out without acting on it: the transaction's stall time-out is the only one.
+// Stores its time-out, but does not use it. Only the transaction's own time-out counts.
 class NimbralEngineWebRequest : public INimbralWebRequest {
  public:
   explicit NimbralEngineWebRequest(const std::string& url);
@@ -74,7 +74,7 @@ class NimbralEngineWebRequest : public INimbralWebRequest {
   float _timeout = 0;
 };
 
-// Ends by itself when no byte has moved for its time-out, takes packed replies, and has no reply at all after
+// Ends by itself if no data has moved for its time-out. It accepts compressed replies, and has no reply after
 // a failure.
 class NimbralPlatformHTTPRequest final : public NimbralEngineWebRequest {
  public:

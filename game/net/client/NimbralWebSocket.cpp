@@ -31,7 +31,7 @@ NimbralWebSocket::NimbralWebSocket(NimbralSocketAddressType addressType)
       _webSocketKey(NewKey()) {}
 
 void NimbralWebSocket::Connect(const NimbralHost& host) {
-  if (_state != NimbralWebSocketState::None) _webSocketKey = NewKey();  // each is good for one handshake
+  if (_state != NimbralWebSocketState::None) _webSocketKey = NewKey();  // each key is for one handshake only
   _host = host;
   _received.clear();
   _fragments.reset();
@@ -119,7 +119,7 @@ void NimbralWebSocket::Process(NimbralWebSocketFrame frame) {
   }
 }
 
-// A server that keeps asking and never reads would fill the memory.
+// If a server keeps asking but never reads the answers, they would fill up the memory.
 void NimbralWebSocket::Answer(const NimbralWebSocketFrame& frame) {
   if (!_socket.IsSending()) _unreadAnswers = 0;
   if (++_unreadAnswers > mostUnreadAnswers) return Fail(NimbralWebSocketCloseStatus::PolicyViolation);
@@ -131,7 +131,7 @@ void NimbralWebSocket::Fail(NimbralWebSocketCloseStatus code) {
   Disconnect();
 }
 
-// The first fragment says what kind the message is.
+// The first fragment defines the type of the message.
 void NimbralWebSocket::AddFragment(NimbralWebSocketFrame frame) {
   const bool isLast = frame.fin;
   if (!_fragments) {
@@ -160,7 +160,7 @@ void NimbralWebSocket::SendBinary(std::string_view data) {
 }
 
 void NimbralWebSocket::Send(const NimbralWebSocketFrame& frame) {
-  if (IsConnected()) _socket.Send(frame.GetBytes());  // nothing may go before the handshake
+  if (IsConnected()) _socket.Send(frame.GetBytes());  // nothing may be sent before the handshake
 }
 
 void NimbralWebSocket::Close(NimbralWebSocketCloseStatus code, std::string_view reason) {

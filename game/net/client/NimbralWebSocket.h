@@ -9,10 +9,10 @@ JSON_ENUM(NimbralWebSocketEventType, Connected, Open, Closed, Text, Binary);
 struct NimbralWebSocketEvent {
   int64_t socketId;
   NimbralWebSocketEventType type;
-  std::string data;  // of Text and Binary
+  std::string data;  // for Text and Binary
 };
 
-// A web socket without TLS. The socket engine polls it and hands on what happened.
+// A web socket without TLS. The socket engine updates it and passes on its events.
 class NimbralWebSocket : public Tracked {
  public:
   explicit NimbralWebSocket(NimbralSocketAddressType addressType);
@@ -21,16 +21,16 @@ class NimbralWebSocket : public Tracked {
   void Connect(const std::string& host, int32_t port) { Connect({"ws", host, port, ""}); }
   void Update();
 
-  // Text and binary messages, whole. Before the line stands they go nowhere.
+  // Send whole messages, as text or binary. Before the connection is open, they do nothing.
   void Send(std::string_view text);
   void SendBinary(std::string_view data);
-  void Close(NimbralWebSocketCloseStatus code,
-             std::string_view reason = "");  // the server then ends the line
+  // The server then closes the connection.
+  void Close(NimbralWebSocketCloseStatus code, std::string_view reason = "");
   void Disconnect();
-  void Abandon();  // says goodbye and ends the line for good: references read as null
+  void Abandon();  // sends a goodbye and closes it forever; references become null
 
   bool HasEvents() const { return !_events.empty(); }
-  NimbralWebSocketEvent NextEvent();  // the newest first
+  NimbralWebSocketEvent NextEvent();  // newest first
 
   NimbralWebSocketState State() const { return _state; }
   bool IsConnected() const { return _socket.Now() == Socket::State::Connected; }
@@ -60,8 +60,8 @@ class NimbralWebSocket : public Tracked {
   NimbralHost _host;
   NimbralWebSocketState _state = NimbralWebSocketState::None;
   std::string _webSocketKey;
-  std::string _received;                            // not yet a whole frame
-  std::optional<NimbralWebSocketFrame> _fragments;  // of an unfinished message, joined
+  std::string _received;                            // an incomplete frame
+  std::optional<NimbralWebSocketFrame> _fragments;  // the parts of an unfinished message, joined
   std::vector<NimbralWebSocketEvent> _events;
-  int32_t _unreadAnswers = 0;  // since the line last took everything
+  int32_t _unreadAnswers = 0;  // since everything was last sent
 };

@@ -11,7 +11,7 @@ constexpr uint8_t finBit = 0x80, rsv1Bit = 0x40, rsv2Bit = 0x20, rsv3Bit = 0x10,
 constexpr uint8_t ShortPayloadLength = 126, LongPayloadLength = 127;
 constexpr size_t maskBytes = 4;
 
-// The seven bits of the second byte: the length itself, or how long the number is that follows.
+// The seven bits in the second byte: the length itself, or a code for the size of the number that follows.
 uint8_t LengthField(size_t length) {
   if (length < ShortPayloadLength) return static_cast<uint8_t>(length);
   return length <= 0xFFFF ? ShortPayloadLength : LongPayloadLength;
@@ -21,7 +21,7 @@ size_t LengthBytes(uint8_t lengthField) {
   return lengthField == LongPayloadLength ? 8 : lengthField == ShortPayloadLength ? 2 : 0;
 }
 
-// There and back alike.
+// Masks and unmasks.
 std::string Masked(std::string data, std::string_view key) {
   if (key.empty()) return data;
   for (size_t i = 0; i < data.size(); ++i) data[i] ^= key[i % maskBytes];

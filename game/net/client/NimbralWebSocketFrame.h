@@ -10,15 +10,15 @@ JSON_ENUM(NimbralWebSocketCloseStatus, Normal = 1000, Away, ProtocolError, Unsup
           NoStatus, Abnormal, InvalidData, PolicyViolation, TooBig, MandatoryExtension, ServerError,
           TlsHandshakeFailure = 1015);
 
-// One frame of RFC 6455, as it is sent or received. What the client sends is masked.
+// One frame of RFC 6455, as it is sent or received. Frames from the client are masked.
 class NimbralWebSocketFrame {
  public:
   static constexpr size_t MaxPayloadLength = 16 << 20;
 
   bool fin = true;
-  bool rsv1 = false, rsv2 = false, rsv3 = false;  // no extension of ours uses them
+  bool rsv1 = false, rsv2 = false, rsv3 = false;  // for extensions, which we do not use
   NimbralWebSocketFrameOpCode opCode = NimbralWebSocketFrameOpCode::Text;
-  std::string maskKey;  // four bytes; none for a frame that travels unmasked
+  std::string maskKey;  // four bytes; empty for an unmasked frame
   std::string data;     // never masked
 
   static NimbralWebSocketFrame Create(NimbralWebSocketFrameOpCode opCode, std::string_view data,
@@ -27,11 +27,11 @@ class NimbralWebSocketFrame {
   static NimbralWebSocketFrame CreateBinary(std::string_view data, bool fin = true);
   static NimbralWebSocketFrame CreatePing(std::string_view data);
   static NimbralWebSocketFrame CreatePong(std::string_view data);
-  // With NoStatus the frame is empty, whatever the reason.
+  // With NoStatus, the frame is empty, and `reason` is ignored.
   static NimbralWebSocketFrame CreateClose(NimbralWebSocketCloseStatus code, std::string_view reason);
 
-  // Takes the first frame off the bytes; none while it is not there whole. Throws std::length_error for one
-  // that is longer than anybody should send.
+  // Removes the first frame from `received`. Empty if the frame is incomplete. Throws std::length_error if it
+  // is longer than MaxPayloadLength.
   static std::optional<NimbralWebSocketFrame> CreateFromResponseData(std::string_view& received);
 
   std::string GetBytes() const;

@@ -15,13 +15,13 @@ void ChatChannel::AddNewChatMessages(const Json::Value& messages) {
     NotifyNewMessages(static_cast<int32_t>(start), static_cast<int32_t>(_chatBuffer.size() - start));
 }
 
-// What a socket brings in one frame comes newest first: listeners are told where the message really stands.
+// Sockets deliver the newest message of a frame first, so listeners get the place where it really belongs.
 void ChatChannel::AddNewChatMessage(const Json::Value& message) {
   if (message.IsEmpty()) return;
   if (const std::optional<int32_t> place = Add(message)) NotifyNewMessages(*place, 1);
 }
 
-// Gives its place by index; none when it is there already. Some back ends send a message as text.
+// Returns the message's place, or nothing if it is already there. Some chat services send messages as text.
 std::optional<int32_t> ChatChannel::Add(Json::Value message) {
   if (message.IsString()) message = Json::Parser::Parse(message.View());
   ChatMessage added = ChatMessage::FromJson(message);
@@ -52,7 +52,7 @@ void ChatChannel::RegisterChatSocket(const std::string& chatSocketID) {
 
 void ChatChannel::UnregisterChatSocket() {
   _chatSocketID.clear();
-  if (!_webSocketHandle) return;  // there was none, or the client has been torn down
+  if (!_webSocketHandle) return;  // there was none, or the client was torn down
   _inet->SocketEngine().RemoveWebSocketEventListener(this);
   _inet->SocketEngine().ReleaseWebSocket(_webSocketHandle);
 }

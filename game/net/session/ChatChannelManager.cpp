@@ -32,7 +32,7 @@ void ChatChannelManager::RemoveChannel(std::string_view channelID) {
   _activeChannels.erase(place);
   channel->RemoveAllListeners();
   channel->UnregisterChatSocket();
-  Bin::Add(std::move(channel));  // it may be telling a listener something
+  Bin::Add(std::move(channel));  // deleted later, because it may be calling a listener
 }
 
 void ChatChannelManager::OpenChat(const std::string& channelID, Ref<IChatChannelListener> listener,

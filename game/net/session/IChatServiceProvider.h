@@ -3,7 +3,7 @@
 #include "engine/base/Action.h"
 #include "json/Value.h"
 
-// A back end for chat. Every operation returns at once and answers through one of its callbacks.
+// A service for chat. All operations return at once, and call one of their callbacks later.
 class IChatServiceProvider : public Tracked {
  public:
   using Reply = Action<Json::Value>;

@@ -36,7 +36,7 @@ Json::Value NetworkManager::WithoutSecrets(const Json::Value& value) {
   return copy;
 }
 
-// --- life
+// --- setup and teardown
 
 void NetworkManager::Setup(BaseApp& app) {
   _app = &app;
@@ -132,7 +132,7 @@ void NetworkManager::Succeed(const Call& call, NimbralHTTPCode code, const Json:
   call.success(code, "", reply);
 }
 
-// A made-up failure has no reply, not even the null value.
+// A simulated failure has no reply at all, not even a null value.
 void NetworkManager::Fail(const Call& call, NimbralHTTPCode code, const std::optional<Json::Value>& reply) {
   const std::string logged = reply ? Json::Writer::Write(WithoutSecrets(*reply), false) : "";
   LoggingManager::LogWarning("NetworkManager: Send " + std::string(call.name) +
@@ -172,7 +172,7 @@ void NetworkManager::SimulateConnection(const Call& call) {
   _delayed.push_back({Clock::SinceStart() + delay, [answer, code] { answer(code); }});
 }
 
-// --- who is told what
+// --- callbacks
 
 void NetworkManager::AddGenericErrorCallback(const GenericNetworkError& handler) {
   _genericErrors.Add(handler);
@@ -223,8 +223,8 @@ void NetworkManager::HandleAccountError(NimbralHTTPCode code, const Json::Value&
     HandleReachabilityChange(false);
 }
 
-// The server names another account that claims this device's game. It is asked, as that account, for both
-// sides.
+// The server has named another account that is linked to this device's game. This logs in as that account, to
+// ask for the state of both accounts.
 void NetworkManager::TakeOverConflictAccount(const Json::Value& accountB, const Json::Value& reply,
                                              Action<> then) {
   NimbralIdentity& identity = Engine().Identity();
@@ -239,7 +239,7 @@ void NetworkManager::TakeOverConflictAccount(const Json::Value& accountB, const 
                             }},
                            {this, [=, this](NimbralHTTPCode code, const Json::Value&) {
                               LoggingManager::LogError("GetConflictInfo error " + TextOf(code));
-                              // Who cannot be asked plays on as before.
+                              // If the request fails, the player continues with the old account.
                               NimbralIdentity& present = Engine().Identity();
                               if (present.AuthToken == token) {
                                 present.AccountId = ownId;

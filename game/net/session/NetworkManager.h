@@ -9,7 +9,7 @@
 
 class BaseApp;
 
-// The game's one way to its server: transactions, the login, the server's time, and what to do when the
+// The game's connection to its server: transactions, the login, the server's time, and what happens if the
 // account is in use elsewhere.
 class NetworkManager : public Tracked, public INimbralEventHandler {
  public:
@@ -25,14 +25,14 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   void Teardown();
   void Update();
 
-  // --- calls. A blocking one shows the busy indicator meanwhile. One whose line is lost fails with UNKNOWN,
-  // but is held: when the player has it tried again, it calls back once more, perhaps with its success.
+  // --- calls. A blocking one shows the busy indicator while it runs. If the connection is lost, a call fails
+  // with UNKNOWN but is kept. If the player tries again, it calls back once more, perhaps with a success.
   bool SendTransaction(const std::string& controller, const std::string& action, const Json::Value& data,
                        OnSuccess success, OnFailure failure, bool blocking);
   bool SendRequest(std::string_view service, const std::string& path, const Json::Value& data,
                    OnSuccess success, OnFailure failure, bool blocking);
-  void PurgeBlockingTransactions();  // they are no longer waited for; their callbacks still run
-  void RetryLostTransactions();      // all whose line was lost; the blocking ones block again
+  void PurgeBlockingTransactions();  // stops waiting for them; their callbacks still run
+  void RetryLostTransactions();      // all that lost their connection; blocking ones block again
   int32_t BlockingConnectionCount() const { return static_cast<int32_t>(_activeBlockingConnections.size()); }
   int32_t ActiveConnectionCount() const { return Engine().InProgressCount(); }
 
@@ -51,7 +51,7 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   void SetServerEnv(const std::string& name);
   static bool IsInAccountConflict() { return _isInAccountConflict; }
 
-  // --- answers made up here instead of the server's, for the developer tools
+  // --- simulated replies and delays, for the developers' tools
   bool OfflineMode() const { return _offlineMode; }
   void SetOfflineMode(bool offline) { _offlineMode = offline; }
   int32_t SlowConnectionMs() const { return _slowConnectionMs; }
@@ -59,12 +59,12 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   int32_t FailConnectionPercent() const { return _failConnectionPercent; }
   void SetFailConnectionPercent(int32_t percent) { _failConnectionPercent = std::clamp(percent, 0, 100); }
 
-  // --- who is told what
+  // --- callbacks
   using GenericNetworkError = Action<NimbralHTTPCode, const std::string&>;  // every failed login
   using ReachabilityChangedCallback = Action<bool>;                         // whether connected
   using MultiDeviceAccountConflictCallback = Action<Json::Value>;           // the other account and this one
   using SimultaneousAccountAccessCallback = Action<Json::Value>;            // the "result" of the reply
-  using AccountIdChangeCallback = Action<>;  // the account changed under the running game
+  using AccountIdChangeCallback = Action<>;  // the account has changed while the game runs
 
   void AddGenericErrorCallback(const GenericNetworkError& handler);
   void RemoveGenericErrorCallback(const GenericNetworkError& handler);
@@ -82,7 +82,7 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   void HandleReachabilityChange(bool connected);
   bool HandleNimbralEvent(const NimbralEvent& event) override;
 
-  // --- login of the device's own account. An error text means failure.
+  // --- login with the device's own account. An error text means that it failed.
   void Login(OnSuccess callback);
   void CheckForAccountIdChange();
 
@@ -91,7 +91,7 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
 
  private:
   friend class SocialAuth;
-  // A call under way: whom to tell, and whether the player waits for it.
+  // A call under way: its callbacks, and whether the player has to wait for it.
   struct Call {
     OnSuccess success;
     OnFailure failure;
@@ -103,8 +103,8 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
     Action<> answer;
   };
 
-  // For the log. Whoever reads the id of a device or of a platform's user can log in with it, whoever reads a
-  // token can play for the player, and the player is personal.
+  // Removes personal data before it is logged. The id of a device or of a platform's user is enough to log
+  // in, and with a token, somebody else could play for the player.
   static std::string Masked(const std::string& id);
   static Json::Value WithoutSecrets(const Json::Value& value);
 
@@ -139,6 +139,6 @@ class NetworkManager : public Tracked, public INimbralEventHandler {
   int32_t _failConnectionPercent = 0;
   std::vector<Delayed> _delayed;
 
-  std::string _currentAccountId;  // first seen in this run
+  std::string _currentAccountId;  // the first one in this run
   SocialAuth _social{*this};
 };

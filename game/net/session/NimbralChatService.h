@@ -4,7 +4,7 @@
 
 class NetworkManager;
 
-// Chat through the platform's own chat service. The game is wired to the one that sends profile transactions.
+// Uses the online services' own chat. The game itself uses the chat that sends profile transactions.
 class NimbralChatService final : public IChatServiceProvider {
  public:
   explicit NimbralChatService(NetworkManager& networkManager) : _networkManager(networkManager) {}

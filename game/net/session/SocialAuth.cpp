@@ -56,7 +56,7 @@ void SocialAuth::TriggerSocialPlatformAuth(SocialAuthCallback authCallback) {
     HasAuthedThisSession = true;
     return;
   }
-  // It failed before: the game goes on without, and learns later if the player was signed in after all.
+  // It failed before, so the game goes on without it, and learns later if the player is signed in after all.
   PerformSocialAuth(false);
   if (!HasUserDecidedToIgnoreSocialAuth)
     GamesPlatform::Authenticate({this, &SocialAuth::RespondToSubsequentSocialAuth});
@@ -138,7 +138,7 @@ void SocialAuth::OnSocialAccountError(NimbralHTTPCode code, const Json::Value& r
     const auto told = [this, code, reply] { FinishSocialAuth(false, code, reply); };
     return _network.TakeOverConflictAccount(reply["message"]["data"], reply, {this, told});
   }
-  // A pop-up takes over after these two.
+  // In these two cases, a pop-up takes over.
   if (code == NimbralHTTPCode::UNAUTHORIZED) return _network.HandleSimultaneousAccountAccess(reply["result"]);
   if (code == NimbralHTTPCode::UNKNOWN) return _network.HandleReachabilityChange(false);
   FinishSocialAuth(false, code, reply);

@@ -5,7 +5,7 @@
 
 class NetworkManager;
 
-// Signs the player in with the games platform, and then the game's account with it. The gateway holds it.
+// Signs the player in to the games platform, and then the game's account with it. Part of NetworkManager.
 class SocialAuth final : public Tracked {
  public:
   using SocialAuthCallback = Action<bool, NimbralHTTPCode, Json::Value>;
@@ -20,7 +20,7 @@ class SocialAuth final : public Tracked {
   void SetSocialPlatformAuthCallback(SocialAuthCallback callback) {
     _socialAuthCallback = std::move(callback);
   }
-  // Asks the player whether to try a failed sign-in again, and answers with the choice.
+  // Asks the player whether to repeat a failed sign-in, and passes on the answer.
   void SetLoginFailureCallback(Action<Action<bool>> callback) { _loginFailureCallback = std::move(callback); }
 
   bool IsSocialPlatformAuthenticated() const;
@@ -28,12 +28,12 @@ class SocialAuth final : public Tracked {
   std::string SocialPlatformUsername() const;
 
   HandlerList<int32_t> socialAuthTrackingCallbacks;  // seconds so far, every 5 seconds
-  Action<> socialAuthTimeoutCallback;                // once, when it takes long
-  Action<> socialAuthContinuedCallback;              // it takes no longer
+  Action<> socialAuthTimeoutCallback;                // called once if it takes a long time
+  Action<> socialAuthContinuedCallback;              // called when that is over
 
   bool SocialAuthSuccessful = false;
   bool HasUserDecidedToIgnoreSocialAuth = false;    // until the program ends
-  static bool HasUserDecidedToDeclineSocialAuth();  // for good
+  static bool HasUserDecidedToDeclineSocialAuth();  // permanently
   static void SetHasUserDecidedToDeclineSocialAuth(bool declined);
   static inline bool HasAuthedThisSession = false;
   static inline bool HasPendingSocialAuth = false;
@@ -50,7 +50,7 @@ class SocialAuth final : public Tracked {
   void CancelSocialAuthTracking();
 
   NetworkManager& _network;
-  std::string _currentSocialPlatformId;  // first seen in this process
+  std::string _currentSocialPlatformId;  // the first one in this run
   SocialAuthCallback _socialAuthCallback;
   Action<Action<bool>> _loginFailureCallback;
   int32_t _socialAuthSecondsInFlight = 0;

@@ -2,17 +2,17 @@
 
 #include "game/render/image/BaseImageEffect.h"
 
-// What is bright shines beyond its edges. The level of quality may switch it on and off.
+// Makes bright areas glow beyond their edges. The level of quality may switch it on and off.
 class BloomImageEffect final : public BaseImageEffect {
  public:
-  // Their values are passes of the shader.
+  // The values are the shader's passes.
   JSON_MEMBER_ENUM(BlurBlendMode, Add, Screen);
   JSON_MEMBER_ENUM(BlurBrightPass, Normal = 2, Luminance, Dot);
   JSON_MEMBER_ENUM(BlurDirection, Horizontal = 5, Vertical);
 
   static void Describe(Type<BloomImageEffect>& type);
 
-  Ref<Shader> bloomShader;  // without one, the usual
+  Ref<Shader> bloomShader;  // if null, the default
   float bloomThreashold = 0.5f;
   Color bloomThreasholdColor;
   float bloomIntensity = 1;

@@ -13,7 +13,7 @@ void RefractionMagicImageEffect::Describe(Type<RefractionMagicImageEffect>& type
               outlineMaterial);
 }
 
-// A copy: what is set on it for each picture stays out of the material that others may share.
+// Makes a copy, because others may share the material, and its settings change for each picture.
 bool RefractionMagicImageEffect::Layer::Prepare(const Ref<Material>& given, const char* shader) {
   if (given) material.emplace(*given);
   return CheckMaterialAndShader(material, Shader::Find(shader));
@@ -26,7 +26,7 @@ bool RefractionMagicImageEffect::CheckResources() {
          _outline.Prepare(outlineMaterial, "Vantor/ImageEffects/PassThroughStencilOutline");
 }
 
-// Tested against the stencil that the scene has left.
+// Uses the stencil buffer of the scene.
 void RefractionMagicImageEffect::Blit(const Pictures& pictures, Material& material) {
   material.SetTexture("_ColorBuffer", AsTexture(pictures.source));
   FullScreen::DrawOver(pictures.source, pictures.target, pictures.scene, material);

@@ -2,14 +2,14 @@
 
 #include "game/render/image/BaseImageEffect.h"
 
-// Lays over the picture what belongs between the scene and the eye: fog over all that has not marked itself
-// as seen, the lines around outlined figures, and what bends the light.
+// Draws over the picture what lies between the scene and the viewer: fog over everything that is not marked
+// as seen, lines around outlined figures, and refractions.
 class RefractionMagicImageEffect final : public BaseImageEffect {
  public:
   static void Describe(Type<RefractionMagicImageEffect>& type);
 
   bool enableFogOfWar = false;
-  // Without them, the usual ones.
+  // If null, the defaults are used.
   Ref<Material> refractionMagicMaterial, fumosFogMaterial, outlineMaterial;
 
   bool ReadsStencil() const override { return true; }

@@ -22,7 +22,7 @@ void RefractiveMeshRenderer::OnBeforeCamera(Camera& camera) {
   eye.area = {0, 0, 1, 1};
   eye.cullingMask = refractiveLayer;
   eye.clear = CameraClear::Color;
-  eye.background = {0.5f, 0.5f, 1, 1};  // leans nowhere
+  eye.background = {0.5f, 0.5f, 1, 1};  // no distortion
   _renderTexture->Flip();
   eye.target = &_renderTexture->FrontBuffer();
   eye.RenderWith(Shader::Find("Vantor/Rendering/Refraction Write Normal"), "RenderType");

@@ -3,8 +3,8 @@
 #include "engine/drawing/Camera.h"
 #include "game/render/DoubleBufferedRenderTexture.h"
 
-// Paints, before the camera beside it draws, which way the surfaces of some layers lean. The compositor bends
-// the picture by it.
+// Before the camera beside it draws, this draws the normals of all surfaces on some layers. They are used to
+// distort the picture.
 class RefractiveMeshRenderer final : public Component, public CameraHooks {
  public:
   static void Describe(Type<RefractiveMeshRenderer>& type);
@@ -12,7 +12,7 @@ class RefractiveMeshRenderer final : public Component, public CameraHooks {
   LayerMask refractiveLayer;
 
   bool IsInitialized() const { return _renderTexture.has_value(); }
-  RenderTexture& FinishedTexture() { return _renderTexture->BackBuffer(); }  // of the frame before
+  RenderTexture& FinishedTexture() { return _renderTexture->BackBuffer(); }  // of the previous frame
 
   void OnBeforeCamera(Camera& camera) override;
   void OnDestroyed() override;

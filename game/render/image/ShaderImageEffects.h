@@ -2,7 +2,7 @@
 
 #include "game/render/image/BaseImageEffect.h"
 
-// Blurs the picture, by a shader of two passes: across and down.
+// Blurs the picture with a shader that has two passes: horizontal and vertical.
 class BlurImageEffect final : public BaseImageEffect {
  public:
   static void Describe(Type<BlurImageEffect>& type);
@@ -17,7 +17,7 @@ class BlurImageEffect final : public BaseImageEffect {
   std::optional<Material> _blurMaterial;
 };
 
-// Draws the picture through a shader of one pass, coarser if wanted.
+// Draws the picture through a shader with one pass, at a lower resolution if wanted.
 class SimpleImageEffect final : public BaseImageEffect {
  public:
   static void Describe(Type<SimpleImageEffect>& type);

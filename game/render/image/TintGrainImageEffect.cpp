@@ -8,7 +8,7 @@
 
 static const Json::Registered<TintGrainImageEffect> registered;
 
-// The content's own textures are smooth, and end at their edges.
+// The default noise is made here, because textures from files are filtered and do not repeat.
 static std::unique_ptr<Texture> Grain() {
   Image noise(64, 64);
   std::ranges::generate(noise.bytes, [] { return static_cast<uint8_t>(Random::Range(0, 256)); });

@@ -2,19 +2,19 @@
 
 #include "game/render/image/BaseImageEffect.h"
 
-// An old film: one tone, grain that never rests, and dark corners.
+// The look of an old film: one tone, moving grain, and dark corners.
 class TintGrainImageEffect final : public BaseImageEffect {
  public:
   static void Describe(Type<TintGrainImageEffect>& type);
 
-  float timeScale = 100;        // how wildly the grain jumps
+  float timeScale = 100;        // how far the grain jumps between frames
   float noiseTextureScale = 8;  // how often it repeats across the screen
   float intensityMultiplier = 3, noiseStrength = 1;
   float vignetteRadius = 128, vignetteStrength = 1;
   Color toneMappingColor;
   float contrast = 1;
-  Ref<Texture> noiseTexture;    // unfiltered; without one, the usual
-  Ref<Shader> tintGrainShader;  // without one, the usual
+  Ref<Texture> noiseTexture;    // unfiltered; if null, the default
+  Ref<Shader> tintGrainShader;  // if null, the default
 
   void OnFrame() override;
 

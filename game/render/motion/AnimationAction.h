@@ -2,7 +2,7 @@
 
 #include "json/Enum.h"
 
-// What a figure can do. Each but None is a state of "Figures/Hero.animator.json".
+// What a figure can do. Each action except None is a state of "Figures/Hero.animator.json".
 JSON_ENUM(AnimationAction, None, Idle, IdleHeroic, Move1, Move2, Move3, Move4, Move5, Move6, Move7, Move8,
           Move9, Move10, HitReact1, HitReact2, HitReact3, HitReactHeal, HitReactTwitch, HitReactBuff,
           HitReactDebuff, KnockbackEnd, GetUpB, Death, LeapStart, LeapMiddle, LeapEnd, DashStart, DashMiddle,

@@ -6,7 +6,7 @@ namespace {
 
 const Json::Registered<CharacterAnimationController> registered;
 
-// By the action's value.
+// Indexed by the action's value.
 const std::vector<int32_t>& StateHashes() {
   static const std::vector<int32_t> hashes = [] {
     std::vector<int32_t> all{0};
@@ -103,14 +103,14 @@ bool CharacterAnimationController::CrossFadeInProgress() const {
   return Clock::Time() < _crossFadeEnd;
 }
 
-// At once, so that the figure keeps step with a timeline that has just changed its pace.
+// Takes effect at once, so that the figure stays in sync with a timeline that has just changed its speed.
 void CharacterAnimationController::SetAnimationSpeed(float speed) {
   _animationSpeed = speed;
   SetMovementSpeed(speed);
   if (anim) anim->speed = speed;
 }
 
-// --- a frame
+// --- every frame
 
 void CharacterAnimationController::OnFrame() {
   static const int32_t isDead = Animator::Hash("IsDead"), movementSpeed = Animator::Hash("MovementSpeed");
@@ -134,7 +134,7 @@ void CharacterAnimationController::TellListeners() {
   onAnimationUpdate(_currentAction, now.normalizedTime);
 }
 
-// A state that leads on by itself has played through when it begins to.
+// A state that leads to another one by itself is over when that transition begins.
 void CharacterAnimationController::PlayQueued() {
   constexpr float nearlyOver = 0.99f;
   if (_crossFadeQueue.empty() || CrossFadeInProgress()) return;

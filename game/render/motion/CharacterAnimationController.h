@@ -6,7 +6,7 @@
 #include "engine/drawing/Animator.h"
 #include "game/render/motion/AnimationAction.h"
 
-// The wish to go over into an action.
+// A request to fade into an action.
 struct CrossFade {
   static constexpr float DefaultFadeDuration = 0.1f;
 
@@ -17,8 +17,8 @@ struct CrossFade {
   float fadeDuration;
 };
 
-// On every figure, or above it: has its animator play the game's actions, at once, softly or one after the
-// other, and finds its bones.
+// For every figure, on its object or above it: makes its animator play the game's actions, at once, with a
+// fade or in a queue, and finds its bones.
 class CharacterAnimationController final : public Component {
  public:
   static constexpr float AnimationFramerate = Clip::Rate;
@@ -27,23 +27,23 @@ class CharacterAnimationController final : public Component {
   Ref<Animator> anim;  // the first one at or below the object, unless the layout names one
   float movementDampTime = 0;
 
-  // --- told in each frame while the figure is loaded. A state that is no action counts as None.
+  // --- checked in each frame while the figure is loaded. A state that is not an action counts as None.
   HandlerList<AnimationAction, AnimationAction> onTransitionBegin;     // from, to
   HandlerList<AnimationAction, AnimationAction> onTransitionComplete;  // from, to
-  HandlerList<AnimationAction, float> onAnimationUpdate;               // how far it has come; 1 is its end
+  HandlerList<AnimationAction, float> onAnimationUpdate;               // the progress; 1 is the end
 
   void Load();
   Ref<Object> GetBoneTransform(std::string_view name);  // the figure itself, if it has no such bone
 
-  // --- playing. A name that is no action's does nothing.
-  void TriggerAction(CrossFade fade);  // the dead do nothing but die
+  // --- playing. Unknown names do nothing.
+  void TriggerAction(CrossFade fade);  // for the dead, only Death works
   void TriggerAction(std::string_view name);
   void ForceCrossFade(CrossFade fade);
   void ForceAction(AnimationAction action) { ForceActionWithNormalizedTime(action, 0); }
   void ForceAction(std::string_view name);
   void ForceActionWithNormalizedTime(AnimationAction action, float normalizedTime);
   void ForceActionWithFrame(AnimationAction action, int32_t frame);
-  void QueueAction(CrossFade fade) { _crossFadeQueue.push_back(fade); }  // when the one before has played
+  void QueueAction(CrossFade fade) { _crossFadeQueue.push_back(fade); }  // plays after the one before
   void QueueAction(std::string_view name);
   void QueueActions(std::span<const CrossFade> fades);
   void ClearActionQueue() { _crossFadeQueue.clear(); }

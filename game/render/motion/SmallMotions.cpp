@@ -12,7 +12,7 @@ const Json::Registered<BasicRotation> rotation;
 const Json::Registered<SlowFade> fade;
 const Json::Registered<ForceRenderQueue> queue;
 
-// Places in a picture are reached beyond its edges too.
+// Texture coordinates may go beyond the edges of the picture.
 void Repeat(const Ref<Material>& material) {
   if (const Ref<Texture> picture = material ? material->MainTexture() : nullptr)
     picture->SetWrap(TextureWrap::Repeat);

@@ -17,7 +17,7 @@ class TextureAnimator final : public Component {
   int32_t _prevIndex = -1;
 };
 
-// Two layers of texture that drift and turn, in parts of the texture and in degrees for each second.
+// Scrolls and rotates two texture layers, by parts of the texture and by degrees per second.
 class TextureScroll final : public Component {
  public:
   static void Describe(Type<TextureScroll>& type);
@@ -29,25 +29,25 @@ class TextureScroll final : public Component {
   void OnFrame() override;
 };
 
-// Turns its object, in degrees for each second.
+// Rotates its object. The speed is in degrees per second.
 class BasicRotation final : public Component {
  public:
   static void Describe(Type<BasicRotation>& type);
 
   Vec3 Axis = Vec3(0, 0, 1);
-  bool WorldSpace = false;  // around where it stands in the world; else around its place within its parent
+  bool WorldSpace = false;  // around its position in the world; otherwise around the one within its parent
   float Speed = 1;
 
   void OnFrame() override;
 };
 
-// Lets the look of a renderer fade from one alpha to another.
+// Fades a renderer's material from one alpha to another.
 class SlowFade final : public Component {
  public:
   static void Describe(Type<SlowFade>& type);
 
   Ref<Renderer> Target;
-  Color From, To;  // their alphas
+  Color From, To;  // only the alphas are used
   float Delay = 0, Duration = 1;
 
   void OnFirstFrame() override { Show(From.a); }
@@ -59,7 +59,7 @@ class SlowFade final : public Component {
   float _time = 0;
 };
 
-// Draws its object in another place of the order.
+// Changes when its object is drawn.
 class ForceRenderQueue final : public Component {
  public:
   static void Describe(Type<ForceRenderQueue>& type);

@@ -25,7 +25,7 @@ std::vector<MeshOutline::LineSegment> MeshOutline::ComputeEdges(const Mesh& mesh
       for (size_t corner = 0; corner < 3; ++corner) {
         const LineSegment edge{mesh.Positions().at(triangles[first + corner]),
                                mesh.Positions().at(triangles[first + (corner + 1) % 3]), normal};
-        // The second of two equal edges takes the first one away.
+        // If an edge is found twice, both are removed.
         const auto held = std::ranges::find(edges, edge);
         held == edges.end() ? edges.push_back(edge) : void(edges.erase(held));
       }

@@ -19,7 +19,7 @@ class MeshOutline final : public Component {
 
   void OnFirstFrame() override;
 
-  // Without those between two triangles of one flat surface.
+  // Leaves out the edges between two triangles of the same flat surface.
   static std::vector<LineSegment> ComputeEdges(const Mesh& mesh);
   static void CreateTriangleMesh(const std::vector<LineSegment>& segments, Mesh& mesh, float size);
 };

@@ -2,8 +2,7 @@
 
 #include "engine/drawing/Renderer.h"
 
-// Has a line drawn around its object's meshes while a camera sees them. A part tagged "DontOutline" is left
-// out.
+// Draws a line around its object's meshes while a camera sees them. Parts tagged "DontOutline" are left out.
 class OutlineSlot final : public Component, public DrawWatcher {
  public:
   static void Describe(Type<OutlineSlot>& type);

@@ -40,11 +40,11 @@ void OutlineSlotManager::UpdateCamera() {
   _outlineCamera->CopySettings(mainCamera);
   _outlineCamera->area = {0, 0, 1, 1};
   _outlineCamera->clear = CameraClear::Color;
-  _outlineCamera->background = {0, 0, 0, 0};  // what is black is nobody
+  _outlineCamera->background = {0, 0, 0, 0};  // black means that there is no figure
   _outlineCamera->target = &_outlineRT->FrontBuffer();
 }
 
-// The last one stands before the others.
+// The last slot is drawn in front of the others.
 void OutlineSlotManager::OnLateFrame() {
   if (_outlineObjects.empty() || !Graphics::DrawsFrames()) return;
   UpdateCamera();

@@ -5,8 +5,8 @@
 
 class OutlineSlot;
 
-// Beside a camera: paints the shapes of all OutlineSlots that it sees, each in its color, in every frame. The
-// camera's RefractionMagicImageEffect draws the lines around them.
+// For use beside a camera: in every frame, draws the shapes of all visible OutlineSlots, each in its color.
+// The camera's RefractionMagicImageEffect draws the lines around them.
 class OutlineSlotManager final : public Component {
  public:
   static void Describe(Type<OutlineSlotManager>& type) { type.Base<Component>(); }
@@ -15,7 +15,7 @@ class OutlineSlotManager final : public Component {
   void AddOutlineSlot(OutlineSlot& slot);
   void RemoveOutlineSlot(OutlineSlot& slot);
   bool HasOutlineObjects() const { return !_outlineObjects.empty(); }
-  Ref<Texture> FinishedTexture();  // of the frame before; null before there is one
+  Ref<Texture> FinishedTexture();  // of the previous frame; null if there is none yet
 
   void OnLateFrame() override;
   void OnDestroyed() override { CleanUp(); }

@@ -22,7 +22,7 @@ struct MeshPart {
   Vec2 GetPosition() const { return {transform[3].x, transform[3].z}; }
 };
 
-// Parts that look alike, and stand in one cell if cells matter.
+// Parts that look the same and, if cells matter, are in the same cell.
 struct GroupName {
   uint32_t material;
   bool castsShadows;
@@ -31,7 +31,7 @@ struct GroupName {
 };
 using Groups = std::map<GroupName, std::vector<MeshPart>>;
 
-// So long a routine works before it lets a frame pass.
+// How long a routine may work before it waits for the next frame.
 class TimeBudget {
  public:
   bool Spent() {
@@ -58,7 +58,7 @@ std::vector<Ref<MeshRenderer>> RenderersToCombine(int32_t options, const std::st
   return found;
 }
 
-// One whose look is its own stays as it is.
+// Renderers with properties of their own cannot be merged.
 bool CanCombine(const MeshRenderer& renderer) {
   const Ref<Mesh> mesh = renderer.SharedMesh();
   return mesh && renderer.On() && renderer.Block().Empty() &&
@@ -85,7 +85,7 @@ Groups CutIntoCells(const Groups& groups) {
       high = Max(high, part.GetPosition());
     }
   }
-  // The far edges belong to the area, too.
+  // Slightly larger, because an area does not include its far edges.
   const Vec2 size = (high - low) * 1.001f + Vec2(1);
   Groups cells;
   for (const auto& [name, parts] : groups) {
@@ -99,7 +99,7 @@ Groups CutIntoCells(const Groups& groups) {
   return cells;
 }
 
-// Whom merging would only copy.
+// Merging would only copy such a mesh.
 bool IsAlone(const std::vector<MeshPart>& parts) {
   return parts.size() == 1 && parts.front().renderer->SharedMaterials().size() == 1;
 }
@@ -127,7 +127,7 @@ void CombineGroup(const std::vector<MeshPart>& parts, std::vector<Ref<Object>>& 
 
 }  // namespace
 
-// The new meshes appear in the frame in which the old ones go.
+// The new meshes appear in the same frame in which the old ones disappear.
 Routine MeshCombiner::Combine(int32_t options, std::string staticMeshTag) {
   co_yield 0;
   TimeBudget budget;
@@ -149,7 +149,7 @@ Routine MeshCombiner::Combine(int32_t options, std::string staticMeshTag) {
   }
 
   for (const Ref<MeshRenderer>& renderer : replaced) {
-    if (!renderer) continue;  // it had more than one slot
+    if (!renderer) continue;  // already destroyed: it had more than one slot
     if (options & DestroyOldMeshes) {
       Object::Destroy(Ref<Component>(renderer));
     } else {

@@ -5,24 +5,23 @@
 
 class ImmediateModeRendering;
 
-// Merges the many still meshes of a loaded scene into few, which cost fewer calls to draw. What is merged
-// looks as it did: it has one material, and casts shadows or does not, as its parts did.
+// Merges the many static meshes of a loaded scene into a few, which need fewer draw calls. The scene looks
+// the same: only meshes with the same material and the same shadow setting are merged.
 class MeshCombiner {
  public:
   enum MeshCombinerOption {
     None = 0,
-    OnlyStaticMeshes = 1,  // those that have the tag, and what stands below them; else all
-    DestroyOldMeshes = 2,  // else they are only switched off
-    CombineNearObjects =
-        4,  // only what stands near each other, so that what is behind the camera is left out
+    OnlyStaticMeshes = 1,    // only those with the tag, and everything below them
+    DestroyOldMeshes = 2,    // otherwise they are only switched off
+    CombineNearObjects = 4,  // only merges neighbors, so that those behind the camera can be skipped
   };
 
-  // Yields its progress, from 0 to 1, and a pause after each thirtieth of a second.
+  // Yields its progress, from 0 to 1, and pauses after each thirtieth of a second.
   static Routine Combine(int32_t options, std::string staticMeshTag);
 
-  // --- nobody asks this yet
-  // The cells as lines over the ground, each as high as the cuts that led to it, in a batch of lines that is
-  // open.
+  // --- used only by tests so far
+  // Draws the cells as lines above the ground, higher for each split that led to them. `lines` must have an
+  // open batch of lines.
   template <class T>
   static void DrawQuadTree(const Quadtree<T>& tree, ImmediateModeRendering& lines) {
     tree.ForeachCell([&](const Rect& cell, int32_t depth) { DrawCell(cell, depth, lines); });

@@ -2,8 +2,8 @@
 
 #include "engine/base/Bounds.h"
 
-// Values by where they stand, in numbered cells. A cell that is full is cut into equal ones, and only those
-// that were not cut hold values. A value says where it stands by GetPosition.
+// Stores values by their positions, in numbered cells. A full cell is split into equal ones, and only cells
+// that are not split hold values. Values need a method GetPosition.
 //
 //   Quadtree<Tree> forest(area);
 //   forest.Insert(oak);
@@ -16,22 +16,22 @@ class SpaceTree {
 
   explicit SpaceTree(const Area& maxBounds) : _root(maxBounds) {}
 
-  // False outside of the whole.
+  // Returns false if the value is outside of the whole area.
   bool Insert(const T& value) { return _root.Insert(value); }
-  // What stands within a range.
+  // The values within an area.
   std::vector<T> Query(const Area& range) const {
     std::vector<T> results;
     _root.Query(range, results);
     return results;
   }
-  // Each value with the number of its cell, cell by cell.
+  // Visits each value with the number of its cell, cell by cell.
   template <class F>
   void Foreach(F&& visit) const {
     _root.Foreach(visit);
   }
 
-  // --- nobody asks this yet
-  // Each cell, the cut ones before their parts, with the number of cuts that led to it.
+  // --- used only by tests so far
+  // Visits each cell with the number of splits that led to it. Split cells come before their parts.
   template <class F>
   void ForeachCell(F&& visit) const {
     _root.ForeachCell(visit, 0);
@@ -44,7 +44,7 @@ class SpaceTree {
     bool Insert(const T& value) {
       if (!Space::Contains(area, value.GetPosition())) return false;
       if (children.empty()) {
-        // What stands in one place cannot be parted.
+        // Values at the same position cannot be separated.
         if (objects.size() < NodeMaxCount || !Space::CanSplit(area)) {
           objects.push_back(value);
           return true;
@@ -57,7 +57,7 @@ class SpaceTree {
     }
     void Give(const T& value) {
       const auto takes = [&](Node& child) { return child.Insert(value); };
-      if (!std::ranges::any_of(children, takes)) objects.push_back(value);  // on an edge that rounding opened
+      if (!std::ranges::any_of(children, takes)) objects.push_back(value);  // on an edge, due to rounding
     }
     void Query(const Area& range, std::vector<T>& results) const {
       if (!Space::Overlap(area, range)) return;
@@ -87,7 +87,7 @@ class SpaceTree {
   Node _root;
 };
 
-// The ground from above: x, and z as the rectangle's y. The far edges belong to the neighbours.
+// The ground from above: x, and z as the rectangle's y. The far edges belong to the neighboring cells.
 struct GroundSpace {
   using Area = Rect;
   static bool Contains(const Rect& area, Vec2 point) { return area.Contains(point); }
@@ -114,7 +114,7 @@ struct AirSpace {
     return true;
   }
   static bool CanSplit(const Bounds& area) { return Length(area.Size()) > 0.01f; }
-  // The upper half first, in each the far side first, and there the right one.
+  // The upper half comes first. In each half, the far side comes first, and there the right one.
   static std::array<Bounds, 8> Split(const Bounds& area) {
     std::array<Bounds, 8> parts;
     const Vec3 middle = area.Center();

@@ -30,7 +30,7 @@ void BlobShadow::OnLateFrame() {
   const Bounds bounds = Body::BoundsOf(_renderers);
   if (bounds.Empty()) return;
   const Vec3 feet = Owner().Position(), half = bounds.Size() * 0.5f;
-  // The bounds lie along the world's axes, and so must the disk that fills them.
+  // The bounds are parallel to the world's axes, and so must be the disk that fills them.
   const Quat unturned(1, 0, 0, 0);
   if (!_center) return Draw(_shadowMesh, feet, unturned, half, *_shadowMaterial);
 

@@ -11,10 +11,10 @@ class BlobShadow final : public FigureShadow {
   static void Describe(Type<BlobShadow>& type);
 
   Ref<Shader> shadowShader;
-  // The least at the hips' highest, the most at their lowest.
+  // The minimum applies when the hips are highest, the maximum when they are lowest.
   float minAlpha = 0.2f, maxAlpha = 0.8f;
   float minSize = 0.5f, maxSize = 1;
-  float minHeight = 0.5f, maxHeight = 0.5f;  // how far below and above their rest that is
+  float minHeight = 0.5f, maxHeight = 0.5f;  // how far these heights are below and above the hips at rest
   int32_t numSegments = 16;
   std::string centerBoneName = "Base_Hips";
 

@@ -55,10 +55,10 @@ void ShadowMapper::RepositionShadowCameraForCasters() {
   _shadowCamera->Owner().SetRotation(LookRotation(light));
   _shadowCamera->Owner().SetPosition(bounds.Center() - light * distance);
   _shadowCamera->orthographicSize = radius + orthoCamAdjustment;
-  _shadowCamera->farPlane = distance * 4;  // what receives may lie far behind what casts
+  _shadowCamera->farPlane = distance * 4;  // receivers may be far behind the casters
 }
 
-// Receivers read the picture of the time before.
+// Receivers use the picture that was finished last time.
 void ShadowMapper::OnLateFrame() {
   std::erase(_shadowCasters, nullptr);
   if (!std::exchange(_skipFrame, !_skipFrame) || _shadowCasters.empty() || !Graphics::DrawsFrames()) return;
@@ -103,7 +103,7 @@ void ShadowMapper::Light(Material& shadow) {
   shadow.SetFloat("_LightInverseFarPlane", 1 / _shadowCamera->farPlane);
 }
 
-// --- who casts
+// --- casters
 
 void ShadowCaster::OnCreated() {
   _renderers = Body::Of(Owner());
@@ -126,7 +126,7 @@ void ShadowCaster::OnDestroyed() {
   }
 }
 
-// --- who receives
+// --- receivers
 
 void ShadowReceiver::Describe(Type<ShadowReceiver>& type) {
   type.Base<Component>();

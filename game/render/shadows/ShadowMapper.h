@@ -6,9 +6,9 @@
 
 class ShadowCaster;
 
-// Beside a camera: sees from a light how far away all ShadowCasters are that the camera sees, in every other
-// frame, for the ShadowReceivers to be dark behind them. It suits a light of its own on few things; what the
-// sun lights has SunShadows.
+// For use beside a camera: in every other frame, draws how far all visible ShadowCasters are from a light, so
+// that ShadowReceivers are dark behind them. It is meant for a separate light on a few things. For sunlight,
+// there is SunShadows.
 class ShadowMapper final : public Component {
  public:
   static void Describe(Type<ShadowMapper>& type);
@@ -20,7 +20,7 @@ class ShadowMapper final : public Component {
   void RegisterShadowCaster(ShadowCaster& caster);
   void RemoveShadowCaster(ShadowCaster& caster);
   void OnQualitySettingsChanged(Ref<IQualitySettings> qualitySettings);
-  void Light(Material& shadow);  // tells a receiver's material what the light has seen
+  void Light(Material& shadow);  // passes the result on to a receiver's material
 
   void OnLateFrame() override;
   void OnSwitchedOff() override;
@@ -52,17 +52,17 @@ class ShadowCaster final : public Component, public DrawWatcher {
   std::vector<Ref<ShadowMapper>> _mappers;
 };
 
-// Is darkened where the light of a camera's ShadowMapper does not arrive.
+// Is darkened where the light of a camera's ShadowMapper does not reach it.
 class ShadowReceiver final : public Component, public DrawWatcher {
  public:
   static void Describe(Type<ShadowReceiver>& type);
 
-  Ref<Material> shadowMaterial;  // without one, the usual
+  Ref<Material> shadowMaterial;  // if null, the default
 
   void OnWillBeDrawn() override;
   void OnSwitchedOff() override;
 
  private:
-  std::vector<Ref<Renderer>> _renderers;  // that the shadow lies on
+  std::vector<Ref<Renderer>> _renderers;  // on which the shadow is drawn
   std::unique_ptr<Material> _shadow;
 };

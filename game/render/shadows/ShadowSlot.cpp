@@ -72,7 +72,7 @@ Vec3 ShadowSlot::LightDirection() const {
   return -Vec3(Atmosphere::For(Owner().Layer(), Vec3(0)).sunDirection);
 }
 
-// The feet stand a quarter up the picture.
+// In the picture, the feet are at a quarter of the height.
 void ShadowSlot::RenderShadowMesh(Texture& picture, Mesh& shadowMesh, Material& material) {
   static const PropertyName mainTexture("_MainTex");
   const Vec3 away = Normalize(LightDirection() * Vec3(1, 0, 1));

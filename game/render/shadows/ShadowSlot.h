@@ -3,22 +3,22 @@
 #include "engine/drawing/Renderer.h"
 #include "game/render/shadows/FigureShadow.h"
 
-// A soft shadow in the figure's own shape: the ShadowSlotManager takes its picture from the light in each
-// frame, and that lies on the ground behind it. Once it has been set up it works switched off too.
+// A soft shadow in the shape of the figure. In each frame, the ShadowSlotManager draws the figure as seen
+// from the light, and puts this picture on the ground behind it. After setup, it also works switched off.
 class ShadowSlot final : public FigureShadow, public DrawWatcher {
  public:
   static void Describe(Type<ShadowSlot>& type);
 
   bool aquireOnEnable = false;
   bool aquireOnVisible = false;  // holds a slot only while the figure is on the screen
-  // Where the light goes. Without one, that of the sun above the figure.
+  // The direction of the light. If empty, it is that of the sun above the figure.
   std::optional<Vec3> shadowLightDirection;
 
   void SetupShadowSlot();
   void Aquire();
   void Release();
 
-  // --- for the manager
+  // --- for the ShadowSlotManager
   int32_t Slot() const { return _slot; }
   bool IsVisible() const;
   const std::vector<Ref<Renderer>>& Renderers() const { return _renderers; }

@@ -79,7 +79,7 @@ void ShadowSlotManager::ReleaseSlot(ShadowSlot& slot) {
   if (std::erase(_slotData, &slot) > 0) _freeSlots.push_back(slot.Slot());
 }
 
-// --- painting
+// --- drawing
 
 void ShadowSlotManager::OnLateFrame() {
   std::erase(_slotQueue, nullptr);
@@ -90,7 +90,7 @@ void ShadowSlotManager::OnLateFrame() {
   }
 }
 
-// The ground shows the picture of the frame before, if there is one, so that nobody waits for the new one.
+// The ground shows the picture of the previous frame, if there is one, to avoid waiting for the new one.
 void ShadowSlotManager::Show(ShadowSlot& slot) {
   auto& [pair, paintedIn] = _renderTextures.at(slot.Slot());
   if (!pair)
@@ -103,7 +103,7 @@ void ShadowSlotManager::Show(ShadowSlot& slot) {
                         *_shadowRenderPlaneMaterial);
 }
 
-// From so far away that no head is cut off, and so that the feet stand a quarter up the picture.
+// Keeps enough distance to show the whole head, and puts the feet at a quarter of the picture's height.
 void ShadowSlotManager::Aim(const ShadowSlot& slot) {
   const float extent = slot.ShadowExtents();
   const Vec3 light = slot.LightDirection();

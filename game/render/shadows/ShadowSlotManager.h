@@ -8,21 +8,21 @@
 class Camera;
 class ShadowSlot;
 
-// Owns the small pictures that ShadowSlots borrow, and paints each of them late in the frame. It is made when
-// it is first needed and goes with its scene.
+// Owns the small pictures that ShadowSlots borrow, and draws each of them late in the frame. It is created
+// when it is first needed, and destroyed with its scene.
 class ShadowSlotManager final : public Component {
  public:
   static constexpr int32_t InvalidShadowSlot = -1;
   static void Describe(Type<ShadowSlotManager>& type);
   static Ref<ShadowSlotManager> Instance();
-  static Ref<ShadowSlotManager> DirectInstance();  // null when there is none yet
+  static Ref<ShadowSlotManager> DirectInstance();  // null if there is none yet
 
   int32_t numShadowSlots = 16;
   int32_t shadowTextureWidth = 96, shadowTextureHeight = 96;
   Ref<Shader> shadowRenderSingleColorShader, shadowRenderPlaneShader, blurShader;
   Ref<Camera> shadowCamera;
 
-  // Who gets none waits; the last to have come is the first to be served.
+  // If no slot is free, the caller waits. The last one to wait gets the next free slot.
   int32_t RequestSlot(ShadowSlot& slot);
   void ReleaseSlot(ShadowSlot& slot);
 
@@ -32,7 +32,7 @@ class ShadowSlotManager final : public Component {
  private:
   struct Pictures {
     std::unique_ptr<DoubleBufferedRenderTexture> pair;
-    int64_t paintedIn = -1;  // the frame
+    int64_t paintedIn = -1;  // the number of the frame
   };
 
   void Aim(const ShadowSlot& slot);

@@ -41,7 +41,7 @@ void SphereShadow::Setup() {
   TakeOver();
   _shadowMaterial.emplace(Shader::Find(shaderPath));
   BuildMesh();
-  // Its own bones first: below its parent may stand other figures, with the same names.
+  // Search its own bones first: other figures below its parent may have bones with the same names.
   for (ShadowSphereOccluder& occluder : sphereOccluders) {
     occluder.transform = FindChildRecursive(Owner(), occluder.boneName);
     if (!occluder.transform && Owner().Parent()) {
@@ -67,7 +67,7 @@ void SphereShadow::BuildMesh() {
 void SphereShadow::OnLateFrame() {
   static const PropertyName names[] = {"_Sphere0", "_Sphere1", "_Sphere2", "_Sphere3"};
   if (!_shadowVisible || !_shadowMaterial) return;
-  Vec4 sphere(0);  // one that is missing repeats the one before
+  Vec4 sphere(0);  // a missing one repeats the one before
   for (size_t i = 0; i < std::size(names); ++i) {
     const Ref<Object> bone = i < sphereOccluders.size() ? sphereOccluders[i].transform : nullptr;
     if (bone && bone->Active()) sphere = Vec4(bone->Position(), sphereOccluders[i].radius);

@@ -13,7 +13,7 @@ struct ShadowSphereOccluder {
   Ref<Object> transform;  // the bone, once it has been found
 };
 
-// A piece of ground that darkens under four spheres: a figure's hands and feet.
+// A piece of ground that gets dark under four spheres, which stand for a figure's hands and feet.
 class SphereShadow final : public FigureShadow {
  public:
   static void Describe(Type<SphereShadow>& type);
@@ -22,11 +22,11 @@ class SphereShadow final : public FigureShadow {
   std::vector<ShadowSphereOccluder> sphereOccluders;
   bool rotateWithObject = false;
   SphereShadowPlaneType planeType = SphereShadowPlaneType::Disk;
-  Vec2 size = Vec2(3);  // a disk's radius is the first
+  Vec2 size = Vec2(3);  // for a disk, x is the radius
   int32_t widthSegments = 5, heightSegments = 11;
 
-  void SetupSphereOccluders();  // with hands and feet
-  void Setup();                 // with those of its layout; hands and feet if that names none
+  void SetupSphereOccluders();  // uses hands and feet
+  void Setup();                 // uses the layout's spheres; hands and feet if it has none
   void OnLateFrame() override;
 
  private:

@@ -47,7 +47,7 @@ void SFXBase::OnEffectDestroyed() {
 
 // --- playing
 
-// `play` is given the sound manager and the clip, or else the clip's name and who hears of its channel.
+// `play` gets the sound manager and the clip, or else the clip's name and a callback for its channel.
 template <class F>
 void SFXBase::PlayBy(F play) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
@@ -89,7 +89,7 @@ void SFXBase::Stop() {
   std::exchange(_playing, nullptr)->StopChannel();
 }
 
-// The channel may have been given to another sound since.
+// By now, the channel may be playing another sound.
 void SFXBase::Playing::StopChannel() const {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || channel == SoundManager::InvalidSoundChannel) return;

@@ -4,7 +4,7 @@
 
 class AudioClip;
 
-// The sound of an effect, anywhere in its layout: it plays when the effect starts, where the effect stands.
+// The sound of an effect, anywhere in its layout. It plays when the effect starts, at the effect's place.
 //
 //   {"class": "SFXBase", "clipAssetName": "hit_blade", "delay": 0.05, "volume": 0.8}
 class SFXBase final : public Component {
@@ -16,9 +16,9 @@ class SFXBase final : public Component {
 
   VFXType type = VFXType::None;  // where it plays without `useVFXTargetType`
   Ref<AudioClip> clip;
-  SoundId clipAssetName;  // without a clip
+  SoundId clipAssetName;  // used if there is no clip
   bool looping = false;
-  bool playOnStart = false;  // in its first frame, whether there is an effect or not
+  bool playOnStart = false;  // in its first frame, even without an effect
   bool stopOnEnd = false;
   bool is3DSound = true;
   bool playOnSelf = false;

@@ -18,7 +18,7 @@ void TrailStrip::Dye(Color dye) {
   for (Color& stop : colorStops) stop = {dye.r, dye.g, dye.b, stop.a};
 }
 
-// It begins anew, with no ribbon from where it was switched off.
+// Starts a new ribbon, so that none leads back to where it was switched off.
 void TrailStrip::OnSwitchedOn() {
   if (colorStops.empty()) colorStops.resize(2);
   _segments = CircularArray<TrailSegment>(std::max(pointsToSample, 2));
@@ -26,7 +26,7 @@ void TrailStrip::OnSwitchedOn() {
   _mesh.SetChangesOften();
 }
 
-// Late, when the bones have been moved. In a paused battle the ribbon stays as it is.
+// Runs late, after the bones have moved. In a paused battle, the ribbon stays as it is.
 void TrailStrip::OnLateFrame() {
   const bool isSpanned = attachmentStart && attachmentEnd && attachmentStart != attachmentEnd;
   const Ref<VFXBase> effect = Owner().GetInParents<VFXBase>();
@@ -36,7 +36,7 @@ void TrailStrip::OnLateFrame() {
   }
   if (_segments.Count() < 2 || !trailMaterial) return;
   GenerateMesh();
-  // Its vertices are counted from here, so that it is sorted with the effect that it belongs to.
+  // The vertices are relative to this object, so that the ribbon is sorted together with its effect.
   DrawOnce::Mesh(&_mesh, Trs(Owner().Position(), Quat(1, 0, 0, 0), Vec3(1)), trailMaterial);
 }
 
@@ -50,7 +50,7 @@ TrailStrip::TrailSegment TrailStrip::AcrossTheWay() {
   return {here + aside, here - aside};
 }
 
-// The first stop holds for its share of the ribbon; each further share blends into the next stop.
+// The first part of the ribbon has the color of the first stop. Each further part blends into the next.
 Color TrailStrip::ColorAt(float age) const {
   const float place = age * static_cast<float>(colorStops.size());
   const int32_t stop = TruncateToInt(place);

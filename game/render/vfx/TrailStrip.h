@@ -4,7 +4,7 @@
 #include "engine/drawing/Mesh.h"
 #include "engine/objects/Component.h"
 
-// The latest elements, the oldest first: one more than it has room for takes the place of the oldest.
+// The latest elements, from the oldest to the newest. If it is full, a new element replaces the oldest one.
 template <class T>
 class CircularArray {
  public:
@@ -23,8 +23,8 @@ class CircularArray {
   size_t _head = 0, _count = 0;
 };
 
-// A ribbon behind something that moves, a segment for each frame: between two objects, a blade's base and its
-// tip, or else across its own object's way and turned to the camera.
+// A ribbon behind something that moves, with one segment per frame. It is drawn between two objects, such as
+// the base and the tip of a blade, or else across the path of its own object, facing the camera.
 //
 //   {"class": "TrailStrip", "pointsToSample": 8, "trailWidth": 0.3, "taper": 1,
 //    "trailMaterial": "Materials/Trail", "colorStops": ["#FFC65C", "#FFC65C00"]}
@@ -34,11 +34,11 @@ class TrailStrip final : public Component {
 
   int32_t pointsToSample = 50;
   Ref<Object> attachmentStart, attachmentEnd;
-  float trailWidth = 0.5f;        // without attachments
+  float trailWidth = 0.5f;        // used without attachments
   std::vector<Color> colorStops;  // from the newest end to the oldest
   float taper = 0;                // 1: the oldest end is a point
   Ref<Material> trailMaterial;
-  float uvScale = 1;  // for each segment
+  float uvScale = 1;  // per segment
 
   void Dye(Color dye);
 

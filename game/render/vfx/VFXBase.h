@@ -8,33 +8,33 @@
 
 class ParticleSystem;
 
-// Where an effect stands: below one of its attachments, at one of its points, or on the ground beneath it.
+// Where an effect is placed: attached to an object, at one of its points, or on the ground below.
 JSON_ENUM(VFXType, None, TargetedStart, TargetedEnd, ConnectedStartToEnd, ConnectedEndToStart, WorldStart,
           WorldEnd, GroundStart, GroundEnd);
 
-// The root of every effect's layout. It comes from the VFXManager switched off; its owner says what it is
-// attached to and starts it, and when its life is over the manager takes it away.
+// The root of every effect's layout. The VFXManager creates it switched off. Its owner attaches it and starts
+// it, and the manager removes it when its life is over.
 class VFXBase : public Component {
  public:
   static void Describe(Type<VFXBase>& type);
-  static inline Vec3 GroundPosition = Vec3(0);  // only its height counts
+  static inline Vec3 GroundPosition = Vec3(0);  // only the height is used
 
   // --- set by the layout
   bool destroyWhenDead = true;
-  bool fadeOutWhenDead = false;  // what is in the air plays out
-  bool isLooping = false;        // lives until it is ended
-  float life = 1;                // seconds that are left
+  bool fadeOutWhenDead = false;  // existing particles finish first
+  bool isLooping = false;        // lives until EndEffect is called
+  float life = 1;                // remaining seconds
   VFXType type = VFXType::TargetedEnd;
-  std::vector<AssetId> breakIntoVFXPrefabs;  // begin when this one dies
+  std::vector<AssetId> breakIntoVFXPrefabs;  // they start when this one dies
 
-  // They keep what it was made of in memory.
+  // These keep the assets of the effect in memory.
   AssetHandle<Template> assetHandle;
   IAssetHandle bundleAssetHandle;
 
   void SetAttactmentPoints(Ref<Object> start, Ref<Object> end);
-  void StartEffect(Vec3 startPos = Vec3(0), Vec3 endPos = Vec3(0));  // once
+  void StartEffect(Vec3 startPos = Vec3(0), Vec3 endPos = Vec3(0));  // only once
   void EndEffect();
-  void OverrideParticleSystemColor(Color color);  // of beams and trails too, before the start or after it
+  void OverrideParticleSystemColor(Color color);  // also for beams and trails, at any time
 
   float Duration() const { return _startingLife; }
   bool HasStarted() const { return _hasStarted; }
@@ -52,7 +52,7 @@ class VFXBase : public Component {
   void UpdatePlaybackRateModifier(float playbackRateModifier);
   void OnDeath();
 
-  // --- for the asset manager, on the template: what follows it stays loaded as long as it does
+  // --- for the asset manager, on the template. The effects that follow stay loaded as long as it does.
   void OnAssetLoaded();
   void OnAssetUnloaded() { _breakIntoVFXPrefabsHandles.clear(); }
 
@@ -62,7 +62,7 @@ class VFXBase : public Component {
   void OnDestroyed() final;
 
  protected:
-  // --- for the kinds of effect
+  // --- for derived classes
   virtual void OnAwake() {}
   virtual void OnStart() {}
   virtual void OnStartEffect(Vec3 /*start*/, Vec3 /*end*/) {}

@@ -55,7 +55,7 @@ void VFXBeam::Fade() {
 void VFXBeam::UpdateGeometry() {
   const Vec3 direction = Normalize(_endPos - _startPos);
   Vec3 side = Normalize(Cross({0, 1, 0}, direction));
-  if (side == Vec3(0)) side = {1, 0, 0};  // straight up or down
+  if (side == Vec3(0)) side = {1, 0, 0};  // the beam goes straight up or down
   GenerateMesh::BisectingPlanes(_mesh, {.width = beamWidth,
                                         .height = beamHeight,
                                         .length = Distance(_startPos, _endPos),

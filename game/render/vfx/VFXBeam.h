@@ -17,7 +17,7 @@ class VFXBeam final : public VFXBase {
   float beamWidth = 1, beamHeight = 1;
   int32_t beamNumSegments = 1;
   float speed = 1;
-  Ref<Object> startCap, endCap;  // stand at the start and at the growing head
+  Ref<Object> startCap, endCap;  // placed at the start and at the growing end
   Color startColor, endColor;
 
   void Dye(Color dye);
@@ -33,8 +33,8 @@ class VFXBeam final : public VFXBase {
   void PlaceCaps();
 
   Vec3 _startPos = Vec3(0), _endPos = Vec3(0);
-  float _grown = 0;                 // the part of the way that the head has gone
-  std::optional<float> _fadeTimer;  // seconds that are left
+  float _grown = 0;                 // the part of the way that it has grown
+  std::optional<float> _fadeTimer;  // remaining seconds
   Mesh _mesh;
   Properties _materialProperties;
 };

@@ -18,7 +18,7 @@ VFXManager& OstrelApp::GetVFXManager() const {
 
 void VFXManager::Setup(OstrelApp& app) {
   _app = &app;
-  // Not the stored speed: where it is another, the game was closed in a paused or fast battle.
+  // Ignores the stored speed, which differs only if the game was closed in a paused or fast battle.
   _speed = {.chosen = app.GetGlobalConfig().combatAnimationSpeedNormal};
   EventManager& events = app.GetEventManager();
   _speed.Follow(events, _heard);
@@ -36,12 +36,12 @@ void VFXManager::Teardown() {
   _app = nullptr;
 }
 
-// --- making
+// --- creating
 
 void VFXManager::CreateEffect(const std::string& effectPrefab, Action<VFXBase&> callback) {
   if (!_app || !_app->GetAssetManager().IsSetup()) return;
   const auto onLoaded = [this, effectPrefab, callback](const AssetHandle<Template>& handle) {
-    if (callback.FellSilent()) return;  // nobody would start it, and so it would never end
+    if (callback.FellSilent()) return;  // nobody would start the effect, so it would never end
     const Ref<Template> loaded = handle.Asset();
     const Ref<VFXBase> effect = loaded ? Instantiate(loaded->Root(), Vec3(0), handle) : nullptr;
     if (!effect) return LoggingManager::LogWarning("Effect prefab is null: " + effectPrefab);
@@ -73,7 +73,7 @@ Ref<VFXBase> VFXManager::Instantiate(const Object& original, Vec3 position,
 // --- running
 
 void VFXManager::OnLateUpdate() {
-  // By index: what dies may give birth.
+  // By index, because a dying effect may create new ones.
   for (size_t i = 0; i < _runningEffects.size(); ++i) {
     if (!_runningEffects[i] || !_runningEffects[i]->IsDead()) continue;
     const Ref<VFXBase> effect = std::exchange(_runningEffects[i], nullptr);

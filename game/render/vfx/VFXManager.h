@@ -5,7 +5,7 @@
 
 class OstrelApp;
 
-// Makes effects by name, plays them at the battle's speed and within the device's means, and takes them away
+// Creates effects by name, plays them at the battle's speed and within the device's limits, and removes them
 // when their life is over.
 class VFXManager final : public Tracked {
  public:
@@ -13,12 +13,12 @@ class VFXManager final : public Tracked {
   void Teardown();
   void OnLateUpdate();
 
-  // The effects are not started yet. One that cannot be loaded is a warning in the log, and nobody is called.
+  // The callback must start the effect. If it cannot be loaded, this logs a warning and does not call back.
   void CreateEffect(const std::string& effectPrefab, Action<VFXBase&> callback);
-  Ref<VFXBase> CloneEffect(const VFXBase& effect);  // as it was when it was new
+  Ref<VFXBase> CloneEffect(const VFXBase& effect);  // in its original state
   Ref<VFXBase> CloneEffectFromObject(const VFXBase& asset, Vec3 startPosition);
 
-  static void DestroyVFX(VFXBase& effect);  // at once or when it has faded, as its layout says
+  static void DestroyVFX(VFXBase& effect);  // at once or after fading out, as its layout says
 
   static void SetGroundPoint(Vec3 groundPoint) { VFXBase::GroundPosition = groundPoint; }
   static void ResetGroundPoint() { SetGroundPoint(Vec3(0)); }
@@ -29,7 +29,7 @@ class VFXManager final : public Tracked {
   void ApplySpeed();
   Ref<VFXBase> Instantiate(const Object& original, Vec3 position, const AssetHandle<Template>& handle);
 
-  Ref<OstrelApp> _app;  // between Setup and Teardown
+  Ref<OstrelApp> _app;  // set between Setup and Teardown
   std::vector<Ref<VFXBase>> _runningEffects;
   BattleSpeed _speed;
   Listening _heard;

@@ -5,8 +5,7 @@
 class Material;
 class Renderer;
 
-// In a scene: the materials that effects take from the place where they happen, the dust of its ground for
-// example.
+// For a scene: the materials that effects take from their surroundings, such as the dust of the ground.
 class VFXMaterialManager final : public Component {
  public:
   struct VFXMaterialPair {
@@ -18,17 +17,17 @@ class VFXMaterialManager final : public Component {
 
   std::vector<VFXMaterialPair> pairs;
 
-  Ref<Material> TryGetMaterial(std::string_view name) const;  // null when it has none of that name
+  Ref<Material> TryGetMaterial(std::string_view name) const;  // null if there is none with this name
 };
 
-// In an effect: gives a renderer the scene's material of that name, if the scene has one.
+// For an effect: gives a renderer the scene's material with this name, if there is one.
 class VFXMaterial final : public Component {
  public:
   static void Describe(Type<VFXMaterial>& type);
 
   std::string materialName;
   int32_t materialIndex = 0;
-  Ref<Renderer> targetRenderer;  // the one beside it, without
+  Ref<Renderer> targetRenderer;  // if null, the one beside it
 
   void OnFirstFrame() override;
 };

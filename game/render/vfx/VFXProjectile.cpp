@@ -36,7 +36,7 @@ void VFXProjectile::Home(float seconds) {
   _forward = Slerp(_forward, Normalize(_endPos - Owner().Position()), seconds * turnSpeed);
 }
 
-// It aims above and beside its target, at a point that sinks onto the target as it comes nearer.
+// Aims at a point above and beside the target, which moves onto the target as the projectile gets closer.
 void VFXProjectile::Bend() {
   constexpr Vec3 up(0, 1, 0);
   const Vec3 here = Owner().Position();

@@ -2,8 +2,8 @@
 
 #include "game/render/vfx/VFXBase.h"
 
-// An effect that flies from its start to its end, straight or in an arc, and dies there: what it breaks into
-// is its impact. Its `life` only has to outlast the flight.
+// An effect that flies from its start to its end, straight or in an arc, and dies there. The effects that it
+// breaks into show the impact. Its `life` only has to be longer than the flight.
 //
 //   {"class": "VFXProjectile", "type": "WorldStart", "life": 2, "velocity": 14, "arcHeight": 1,
 //    "faceTarget": true, "breakIntoVFXPrefabs": ["Impact"]}
@@ -11,16 +11,16 @@ class VFXProjectile final : public VFXBase {
  public:
   static void Describe(Type<VFXProjectile>& type);
 
-  float velocity = 1;      // units a second
-  float turnSpeed = 0.1f;  // how soon it follows a target that moves
+  float velocity = 1;      // units per second
+  float turnSpeed = 0.1f;  // how quickly it follows a moving target
   float hitRadius = 0.5f;
   bool followTarget = true;
-  bool faceTarget = false;  // its forward axis points along its way
+  bool faceTarget = false;  // its forward axis points in the direction of flight
   bool rotateProjectile = false;
   float maxDistance = 100;
   float arcWidth = 0, arcHeight = 0;
   Vec3 rotationAxis = Vec3(0, 0, 1);
-  float rotationSpeed = 0;  // degrees a second
+  float rotationSpeed = 0;  // degrees per second
 
  private:
   void OnStartEffect(Vec3 start, Vec3 end) override;

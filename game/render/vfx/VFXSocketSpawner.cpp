@@ -25,7 +25,7 @@ void VFXSocketSpawner::SpawnVFX(Object& figure, const VFXSocketSpawner& spawner)
   for (const VFXSocketElement& socket : spawner.sockets) {
     const Ref<Object> anchor = bones ? bones->GetBoneTransform(socket.socketName) : &figure;
     app->GetVFXManager().CreateEffect(socket.vfxPrefab, [tracker, anchor](VFXBase& effect) {
-      if (!tracker || !anchor) return Object::Destroy(&effect.Owner());  // the figure has not waited for it
+      if (!tracker || !anchor) return Object::Destroy(&effect.Owner());  // the figure is gone already
       effect.Owner().SetLayerOfTree(tracker->Owner().Layer());
       tracker->TrackVFX(effect);
       effect.SetAttactmentPoints(anchor, anchor);

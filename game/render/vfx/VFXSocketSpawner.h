@@ -5,12 +5,12 @@
 
 class VFXBase;
 
-// Names effects that ride on a figure's bones for as long as the figure is there.
+// Lists effects that are attached to a figure's bones for as long as the figure exists.
 class VFXSocketSpawner final : public Component {
  public:
   struct VFXSocketElement {
     static void Describe(Type<VFXSocketElement>& type);
-    std::string socketName;  // of a bone; one that the figure lacks stands for the figure itself
+    std::string socketName;  // a bone's name; if the figure has no such bone, the figure itself is used
     AssetId vfxPrefab;
   };
   static void Describe(Type<VFXSocketSpawner>& type);
@@ -20,7 +20,7 @@ class VFXSocketSpawner final : public Component {
   static void SpawnVFX(Object& figure, const VFXSocketSpawner& spawner);
 };
 
-// Ends the effects of a figure's sockets when the figure goes.
+// Ends the effects of a figure's sockets when the figure is destroyed.
 class VFXTracker final : public Component {
  public:
   static void Describe(Type<VFXTracker>& type) { type.Base<Component>(); }

@@ -5,13 +5,13 @@
 class Template;
 class VFXBase;
 
-// For those who make effects: plays one between two points of a scene, without the game around it.
+// For creating effects: plays one between two points of a scene, without the rest of the game.
 class VFXTester final : public Component {
  public:
   static void Describe(Type<VFXTester>& type);
 
   Ref<Template> vfxToTest;
-  bool runTest = false, endRunningEffect = false;  // buttons: each is taken back when it has been obeyed
+  bool runTest = false, endRunningEffect = false;  // act as buttons: each is reset after use
   Ref<Object> startPosition, endPosition;
 
   void RunTest();

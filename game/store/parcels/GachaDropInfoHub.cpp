@@ -49,7 +49,7 @@ void GachaDropInfoHub::Show(const std::string& productID) {
   Screens::Open(UIKey, UILayerEnums::StorePopupLayer, {{"productID", productID}});
 }
 
-// --- coming and going
+// --- opening and closing
 
 void GachaDropInfoHub::OnEnter(int32_t, const std::any& param) {
   const Json::Value* query = Parameter::Read<Json::Value>(param);
@@ -74,8 +74,8 @@ void GachaDropInfoHub::OnBack() {
 
 void GachaDropInfoHub::Listen() {
   EventManager& events = App().GetEventManager();
-  // A payment may be over without an answer about the goods: they come later, and nothing waits for them
-  // here.
+  // A payment can end before the reply about its rewards. These come later, and this screen does not wait for
+  // them.
   const auto onPaymentOver = [this] {
     App().GetGachaPurchaseController().waitingOnTransaction = false;
     UpdateCurrencyButton();
@@ -95,7 +95,7 @@ void GachaDropInfoHub::Listen() {
 
 // --- the parcel
 
-// One that is sold by the day has another end when the next day has begun.
+// A parcel that is sold each day gets a new end time when the next day begins.
 void GachaDropInfoHub::TakeOffer(const std::string& id) {
   const StoreManagerV2& store = App().GetStoreManagerV2();
   _offer = store.ForPlayer(store.GetOffer(id));
@@ -122,7 +122,7 @@ void GachaDropInfoHub::AskWhatIsInside() {
                                           WhenRefused::Say({this, &GachaDropInfoHub::AskWhatIsInside}));
 }
 
-// What cannot hold anything takes no room.
+// Shelves without possible rewards are hidden.
 void GachaDropInfoHub::populateRewards(const Json::Value& lootTables) {
   lookInPanel->SetActive(true);
   std::vector<Reward> all;

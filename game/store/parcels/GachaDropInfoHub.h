@@ -12,7 +12,7 @@ class SmartUITexture;
 class UITopBarHub;
 class Widget;
 
-// A look into a parcel before it is bought: everything that may be drawn, shelf by shelf.
+// Shows what a parcel may contain, shelf by shelf, before the player buys it.
 class GachaDropInfoHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "gachaDropInfo";
@@ -52,7 +52,7 @@ class GachaDropInfoHub final : public UIElement {
   std::vector<Shelf> shelves;
 
   Ref<UITopBarHub> _topBar;
-  Offer _offer;  // null when it is gone
+  Offer _offer;  // null if it does not exist any more
   int64_t _endTime = 0, _shownRemaining = -1;
   bool _hasAskedForPrice = false;
   Listening _heard;

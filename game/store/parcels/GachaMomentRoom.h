@@ -2,8 +2,8 @@
 
 #include "game/hub/SkyholmRoom.h"
 
-// The night market: a tap on it opens the store, and parcels are unwrapped before its stalls, by lantern
-// light. It is open to everybody.
+// The night market: a tap on it opens the store, and parcels are unwrapped in front of its stalls, by the
+// light of lanterns. It is always unlocked.
 class GachaMomentRoom final : public SkyholmRoom {
  public:
   static constexpr const char* RoomName = "GachaMomentRoom";
@@ -22,10 +22,10 @@ class GachaMomentRoom final : public SkyholmRoom {
   void DoClick() override;
 
  private:
-  static void SetVFXActive(const Ref<Object>& vfx, bool active);  // all its effects
+  static void SetVFXActive(const Ref<Object>& vfx, bool active);  // switches all its effects
   void SetNight(bool isNight);
 
   Ref<Object> RoomVFX1, RoomVFX2;
-  std::vector<Ref<Object>> day;  // the light and the clouds of the hub, which stay out of here
+  std::vector<Ref<Object>> day;  // the hub's light and clouds, which are off in here
   Ref<Object> night;
 };

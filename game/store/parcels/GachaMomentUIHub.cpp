@@ -51,7 +51,7 @@ void GachaMomentUIHub::Show(const std::string& productID) {
   App().GetUIManager().Show(UIKey, productID, 0, UILayerEnums::BattleRewardsLayer);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void GachaMomentUIHub::OnEnter(int32_t, const std::any& param) {
   App().GetGachaPurchaseController().gachaOpened = true;
@@ -92,7 +92,7 @@ void GachaMomentUIHub::OnPortalOpen() {
   if (!std::exchange(_portalOpen, true)) Start(ShowVortexFloaters());
 }
 
-// --- what was in it
+// --- the contents
 
 Routine GachaMomentUIHub::ShowFromRewards() {
   GachaPurchaseController& purchase = App().GetGachaPurchaseController();
@@ -101,7 +101,7 @@ Routine GachaMomentUIHub::ShowFromRewards() {
     SetShown(control, false);
   if (purchase.waitingOnTransaction || !purchase.isUnwrapped) ShowParcel();
   while (purchase.waitingOnTransaction || !_portalOpen) co_await NextFrame();
-  if (purchase.isUnwrapped) {  // the player comes back to it
+  if (purchase.isUnwrapped) {  // the player has come back to this screen
     SkipButtonPressed();
     co_return;
   }
@@ -131,7 +131,7 @@ void GachaMomentUIHub::ShowParcel() {
   _shaking = Start(ShakeParcel());
 }
 
-// Jolt after jolt, each stronger, until what is inside gets out.
+// Shakes the parcel harder and harder, until its contents come out.
 Routine GachaMomentUIHub::ShakeParcel() {
   constexpr float between = 0.8f, strongest = 2.8f;
   for (float time = 0;; time += Clock::FrameTime()) {
@@ -164,7 +164,7 @@ void GachaMomentUIHub::ClearCards() {
   }
 }
 
-// Out of the middle, large, and down into its place in the row.
+// The card appears in the middle, grows, and moves to its place in the row.
 Routine GachaMomentUIHub::PlaySnapEffect(Ref<Object> card, int32_t place, bool isLast) {
   constexpr float between = 0.75f, first = 0.1f;
   const Ref<Object> body = card->FindChild("Body");
@@ -218,7 +218,7 @@ void GachaMomentUIHub::SkipButtonPressed() {
   TweenInUI();
 }
 
-// --- another one
+// --- buying another one
 
 bool GachaMomentUIHub::CanBuyAnother() const {
   const StoreManagerV2& store = App().GetStoreManagerV2();
@@ -243,7 +243,7 @@ void GachaMomentUIHub::PurchaseButtonPressed() {
   _reveal = Start(ShowFromRewards());
 }
 
-// --- what might have been in it
+// --- other possible contents
 
 void GachaMomentUIHub::OnFrame() {
   const Quat turn = FromEuler({0, 0, Clock::FrameTime() * floaterRotateSpeed});
@@ -251,7 +251,7 @@ void GachaMomentUIHub::OnFrame() {
   PutParcelOnBarrel();
 }
 
-// Where the barrel is seen depends on the window's shape.
+// The shape of the window decides where on the screen the barrel is.
 void GachaMomentUIHub::PutParcelOnBarrel() {
   const Ref<SkyholmRoom> room = GetSkyholmRoom();
   const Ref<Object> barrel = room ? room->Owner().FindChild("Barrel") : nullptr;

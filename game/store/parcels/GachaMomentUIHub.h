@@ -11,15 +11,15 @@ class UIButton;
 class UITopBarHub;
 class Widget;
 
-// Unwraps a parcel before the stalls of the night market: it shakes until what was in it springs out, one
-// after the other, while what might have been drifts about.
+// Unwraps a parcel in front of the stalls of the night market. It shakes until its contents jump out one by
+// one, while other possible contents float around it.
 class GachaMomentUIHub final : public BaseRoomUIController {
  public:
   static constexpr const char* UIKey = "gachaMoment";
   static void Describe(Type<GachaMomentUIHub>& type);
-  static void Show(const std::string& productID);  // with the rewards of the GachaPurchaseController
+  static void Show(const std::string& productID);  // shows the rewards of the GachaPurchaseController
 
-  void PurchaseButtonPressed();  // another one
+  void PurchaseButtonPressed();  // buys another one
   void SkipButtonPressed();
 
   void OnEnter(int32_t direction, const std::any& param) override;
@@ -57,14 +57,14 @@ class GachaMomentUIHub final : public BaseRoomUIController {
   float scrollFactor = -0.045f;
   int32_t maxFloaters = 10;
   float floaterRadius = 200, floaterPeriod = 2;
-  float floaterRotateSpeed = 20;  // degrees in a second
+  float floaterRotateSpeed = 20;  // degrees per second
   float tweenInUITime = 0.5f;
 
-  Offer _offer;                          // null when it is gone
-  std::vector<Reward> _masterLootTable;  // all that the parcel can hold
+  Offer _offer;                          // null if it does not exist any more
+  std::vector<Reward> _masterLootTable;  // everything that the parcel may contain
   std::vector<RoutineHandle> _snaps;
   RoutineHandle _reveal, _shaking;
-  LastingWidgetEffect _rays;  // behind what was in it
+  LastingWidgetEffect _rays;  // behind the rewards
   Ref<UITopBarHub> _topbarHub;
   Vec3 _backButtonDefaultPos = Vec3(0);  // beside the button for another parcel
   int32_t _numFloaters = 0;

@@ -29,8 +29,8 @@ void GachaPurchaseController::Teardown() {
   Rewards.clear();
 }
 
-// Who comes back from a payment that never answers is not kept waiting. The server always answers, and until
-// then the parcel before would be taken for the new one.
+// A payment may never reply, so a player who comes back from one need not wait. Other purchases always get a
+// reply. Until then, the game would take the last parcel for the new one, so it must wait.
 void GachaPurchaseController::OnApplicationPause(bool paused) {
   if (waitingOnTransaction && _isPayment) waitingOnTransaction = paused;
 }

@@ -5,7 +5,7 @@
 
 class OstrelApp;
 
-// Carries the purchase of a parcel from the button to the screen that unwraps it.
+// Connects the button that buys a parcel with the screen that unwraps it.
 class GachaPurchaseController : public Tracked {
  public:
   void Setup(OstrelApp& app);
@@ -15,10 +15,10 @@ class GachaPurchaseController : public Tracked {
   void PurchaseOffer(const Offer& offer);  // one at a time
   void OpenGachaUI(const std::vector<Reward>& rewards, const std::string& productId);
 
-  std::vector<Reward> Rewards;        // of the last parcel
-  bool isUnwrapped = false;           // and the player has seen them
-  bool waitingOnTransaction = false;  // for what was bought here
-  bool gachaOpened = false;           // the screen is there, or on its way
+  std::vector<Reward> Rewards;        // from the last parcel
+  bool isUnwrapped = false;           // the player has seen these rewards
+  bool waitingOnTransaction = false;  // for a purchase that began here
+  bool gachaOpened = false;           // the screen is open, or about to open
 
  private:
   bool _isPayment = false;  // with real money

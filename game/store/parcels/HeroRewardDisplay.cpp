@@ -28,7 +28,7 @@ void HeroRewardDisplay::DismissImmediately() {
   End();
 }
 
-// A figure that cannot move has no farewell, and stays on its place.
+// A figure without animations makes no gesture, and stays in its place.
 Routine HeroRewardDisplay::DismissAnimated() {
   _isDismissing = true;
   const auto animation = _character ? _character->Get<CharacterAnimationController>() : nullptr;

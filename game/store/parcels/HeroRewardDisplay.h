@@ -3,8 +3,8 @@
 #include "engine/objects/Routine.h"
 #include "game/hub/CharacterSpawner.h"
 
-// Something that was won, shown in the hub for a while. Whoever shows it updates it in each frame; it goes by
-// itself, once.
+// Shows a reward in the hub for a while. Its owner must update it in each frame. It disappears by itself, and
+// only once.
 class RewardDisplay : public Tracked {
  public:
   std::string dismissEffect;
@@ -24,7 +24,7 @@ class RewardDisplay : public Tracked {
   bool _isVisible = true;
 };
 
-// A hero who stands on a place of the hub, makes a last gesture and vanishes.
+// A hero who stands somewhere in the hub, makes a last gesture, and disappears.
 class HeroRewardDisplay final : public RewardDisplay {
  public:
   HeroRewardDisplay(Ref<CharacterSpawner> spawner, Ref<AmbientSpawnNode> spawnNode, Ref<Object> character,

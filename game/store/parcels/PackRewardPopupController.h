@@ -6,13 +6,13 @@ class Label;
 class Widget;
 
 struct PackRewardData final : IPopupData {
-  std::string Title, Description1, Description2, Description3;  // ready to show
+  std::string Title, Description1, Description2, Description3;  // as the player reads them
   std::string LinkURL;                                          // "" for no link
-  Action<PopupBehaviour&> OkButtonCallback;                     // closes the pop-up
-  std::string OkButtonText;                                     // "" keeps the layout's own
+  Action<PopupBehaviour&> OkButtonCallback;                     // must close the pop-up
+  std::string OkButtonText;                                     // "" for the text in the layout
 };
 
-// Explains how chance is treated, in three lines, with a link to who wants to read more.
+// Explains in three lines how random rewards work, with a link to more about it.
 class PackRewardPopupController final : public PopupBehaviour {
  public:
   static constexpr const char* PackRewardUIKey = "packRewardPopup";

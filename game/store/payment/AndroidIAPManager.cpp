@@ -11,7 +11,7 @@
 
 namespace {
 
-// Nothing can be bought before the products are known, which takes a player who has signed in.
+// Nothing can be bought until the products are known, and this works only if the player has signed in.
 void AskToSignIn() {
   const auto signIn = [](PopupBehaviour& popup) {
     PopupManager::ClosePopup(popup);

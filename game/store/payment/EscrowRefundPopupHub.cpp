@@ -82,9 +82,9 @@ void EscrowRefundPopupHub::OnClickButton() {
   ClaimRefund(true);
 }
 
-// --- the claim
+// --- taking the refund
 
-// A chain of its own, so that nothing else begins meanwhile.
+// This runs in a chain of its own, so that nothing else begins in the meantime.
 void EscrowRefundPopupHub::ClaimRefund(bool blocking) {
   const std::string id = _escrowEntry->ID;
   const auto isWanted = [this, id] {
@@ -115,7 +115,7 @@ void EscrowRefundPopupHub::OnClaimed(bool success) {
     if (!success) escrow.RemoveRefundableEntry(_escrowEntry->ID);
     return;
   }
-  // What got no answer is sent again, and may have brought the refund by now.
+  // A request without a reply is sent again, so the refund may have arrived by now.
   if (success || !escrow.GetRefundableEntryById(_escrowEntry->ID)) return Close();
   if (App().GetOnlineTroubles().IsAskingToReconnect()) return actionButton->SetIsEnabled(true);
   AskToRetry();

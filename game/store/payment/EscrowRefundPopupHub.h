@@ -9,7 +9,7 @@ class ScrollView;
 class UIButton;
 class Widget;
 
-// Gives back what the player has paid for something that never took place.
+// Gives back what the player has paid for something that did not take place, such as a battle.
 class EscrowRefundPopupHub final : public PopupBehaviour {
  public:
   static constexpr const char* UIKey = "popup.escrow.refund";
@@ -23,7 +23,7 @@ class EscrowRefundPopupHub final : public PopupBehaviour {
 
   using PopupBehaviour::OnEnterWithLayer;
   void OnEnterWithLayer(int32_t direction, const std::any& param, int32_t layerIndex) override;
-  void OnBack() override {}  // what is the player's is taken
+  void OnBack() override {}  // it closes only when the refund is taken
   void Setup(const ::PopupData& shown, bool permanent) override;
 
  private:

@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// The way to the device's store. It answers with the events of the PurchaseManager, frames later.
+// The connection to the device's store. Its replies come a few frames later, as events of PurchaseManager.
 class IIAPManager {
  public:
   virtual ~IIAPManager() = default;
@@ -14,7 +14,7 @@ class IIAPManager {
 
 class IAPManagerFactory {
  public:
-  // Starts the device's store, which will call that method of the scene's object of that name.
+  // Starts the device's store. Its replies go to this method, on the object of this name in the scene.
   static std::unique_ptr<IIAPManager> CreateIAPManager(const std::string& callbackClass,
                                                        const std::string& callbackMethod);
 };

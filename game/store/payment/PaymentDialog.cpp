@@ -6,7 +6,7 @@
 #include "game/ui/framework/popups/GenericConfirmController.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
 
-// However it is closed, there is an answer; the first one counts.
+// There is always an answer, however the pop-up closes. Only the first one counts.
 void PaymentDialog::Ask(const Billing::Product& product, Action<bool> answer) {
   const auto pay = [answer](PopupBehaviour& popup) {
     answer(true);

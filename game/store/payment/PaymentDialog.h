@@ -2,7 +2,7 @@
 
 #include "engine/services/Billing.h"
 
-// What the device's store asks before a payment. It says plainly that no money moves.
+// The question of the device's store before a payment. It says clearly that no real money is spent.
 struct PaymentDialog {
   static void Ask(const Billing::Product& product, Action<bool> answer);
 };

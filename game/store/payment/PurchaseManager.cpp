@@ -44,7 +44,7 @@ PurchaseManager::~PurchaseManager() = default;
 
 void PurchaseManager::Setup(OstrelApp& app) {
   _app = &app;
-  // The UUID itself logs the player in, and is nobody else's affair.
+  // The UUID itself works as a password, so the store only gets its hash.
   _userId = Crypto::Sha1Text(app.GetNimbralNet().TransactionEngine().Identity().UUID);
   Billing::SetDialog(&PaymentDialog::Ask);
   for (const std::string_view event : heard) app.GetEventManager().AddListener(this, event);
@@ -116,11 +116,11 @@ bool PurchaseManager::HandleEvent(const IEvent& event) {
   return !event.Is(purchaseConsumeFailedEvent);
 }
 
-// --- what there is, and for how much
+// --- products and prices
 
 void PurchaseManager::RequestProductData(Products catalog, Action<> callback,
                                          bool finishPendingTransactions) {
-  // Who has asked before waits for this answer too.
+  // If an earlier request is still waiting, this reply is for both.
   const auto both = [before = _productDataLoadedCB, callback] {
     before();
     callback();
@@ -133,7 +133,7 @@ void PurchaseManager::RequestProductData(Products catalog, Action<> callback,
   ConnectToStore();
 }
 
-// The device's store answers the component that runs the application.
+// The replies of the device's store go to the component that runs the application.
 void PurchaseManager::ConnectToStore() {
   _wrapper =
       IAPManagerFactory::CreateIAPManager(Json::ClassName(typeid(_app->CoroutineRunner())), CallbackMethod);
@@ -145,7 +145,7 @@ void PurchaseManager::FinishRequest(bool isSetup) {
   std::exchange(_productDataLoadedCB, {})();
 }
 
-// The prices of the last time still show.
+// Shows the prices from the last time.
 void PurchaseManager::OnInitFailed() {
   const std::string products = Preferences::GetString(CatalogPreference);
   if (!products.empty()) PopulateCatalog(products);
@@ -195,13 +195,13 @@ void PurchaseManager::PurchaseProduct(const Offer& offer, OnSuccess success, OnF
   if (_isSetup) {
     _waiting[offer->iapPackageId] = {offer, std::move(success), std::move(failure)};
   } else {
-    // The device's store has not been asked, and will not answer.
+    // The device's store was not asked, so there will be no reply.
     _app->GetEventManager().QueueEvent(StoreManagerV2::FailPurchasedRefreshedOfferEvent);
     _app->GetEventManager().QueueEvent(StoreManagerV2::PurchaseCompleted);
   }
 }
 
-// A receipt that comes again while the server looks at it is not shown to it twice.
+// The same receipt may come again while the server is checking it. It must not be sent twice.
 void PurchaseManager::VerifyReceipt(const std::string& receipt) {
   if (!_beingVerified.insert(receipt).second) return;
   const auto onValidated = [this, receipt](const Json::Value& result) {
@@ -246,15 +246,16 @@ void PurchaseManager::OnProductValidated(const Json::Value& product, const Json:
   OnDoneSuccess(sku, rewards);
 }
 
-// Without a product and its receipt the fault will pass: the purchase is kept, and comes again.
+// If the reply has neither product nor receipt, the problem is temporary. The purchase is kept and comes
+// again.
 void PurchaseManager::OnValidationFailed(const Json::Value& error) {
   LoggingManager::LogWarning("A purchase could not be checked: " + error["identifier"].Text());
   if (!error["initialReceipt"].IsEmpty()) _wrapper->ConsumeProduct(error["initialReceipt"].Text());
   OnDoneFailure(error["identifier"].Text(), "tf_purchase_failed");
 }
 
-// An order that has been delivered before has nothing in it. If its answer is still on the way, whoever waits
-// hears of the goods then.
+// An order that was delivered before has no rewards. If the reply with its rewards is still on the way, the
+// waiting callback gets them then.
 void PurchaseManager::OnDoneSuccess(const std::string& sku, const std::vector<Reward>& rewards) {
   if (sku.empty() || rewards.empty()) return TellThatItIsOver();
   const auto node = _waiting.extract(sku);

@@ -9,7 +9,7 @@
 class IIAPManager;
 class OstrelApp;
 
-// A product that the device's store sells for real money. Without a price text its price is not known.
+// A product that the device's store sells for real money. If localizedPrice is empty, the price is unknown.
 struct PurchaseItem {
   explicit PurchaseItem(std::string sku) : identifier(std::move(sku)) {}
 
@@ -18,15 +18,16 @@ struct PurchaseItem {
   std::string localizedPrice, currencyLocale;
 };
 
-// Purchases with real money: the device's store takes the payment, the server checks the receipt and gives
-// the goods, and only then the purchase is used up. One that was cut off comes again with the next start.
+// Purchases with real money. The device's store takes the payment, the server checks the receipt and gives
+// the rewards, and then the purchase is marked as used up. If that is interrupted, it goes on at the next
+// start.
 class PurchaseManager : public Tracked, public IEventListener {
  public:
   static constexpr const char* ServerController = "PurchaseController";
-  static constexpr const char* CallbackMethod = "IAPPluginCallback";  // of the AppProxy
+  static constexpr const char* CallbackMethod = "IAPPluginCallback";  // a method of the AppProxy
   static constexpr const char* CatalogPreference = "AndroidIAPCatalog";
 
-  // What the device's store answers.
+  // The replies of the device's store.
   static constexpr EventName<std::string> purchaseIAPDisabledEvent{"IAPPurchaseDisabledEvent"};
   static constexpr EventName<std::string> purchaseIAPFailedEvent{"IAPPurchaseFailedEvent"};
   static constexpr EventName<std::string> purchaseIAPCancelledEvent{"IAPPurchaseCancelledEvent"};
@@ -45,7 +46,7 @@ class PurchaseManager : public Tracked, public IEventListener {
 
   using Products = std::vector<std::shared_ptr<PurchaseItem>>;
   using OnSuccess = Action<const std::vector<Reward>&, const Offer&>;
-  using OnFailure = Action<const std::string&, const Offer&>;  // with the id of the reason's text
+  using OnFailure = Action<const std::string&, const Offer&>;  // with the text id of the reason
 
   PurchaseManager();
   ~PurchaseManager() override;
@@ -53,14 +54,14 @@ class PurchaseManager : public Tracked, public IEventListener {
   void Teardown();
   bool HandleEvent(const IEvent& event) override;
 
-  bool IsSetup() const { return _isSetup; }  // products can be bought
+  bool IsSetup() const { return _isSetup; }  // whether products can be bought
   const Products& GetProducts() const { return _catalog; }
-  std::shared_ptr<const PurchaseItem> GetProduct(std::string_view identifier) const;  // null if it is unknown
-  // The price as the device's store writes it; "" while it is not known.
+  std::shared_ptr<const PurchaseItem> GetProduct(std::string_view identifier) const;  // null if unknown
+  // The price as the device's store writes it; "" while it is unknown.
   std::string PriceOf(const StoreOffer& offer) const;
   static TrackingManager::Offer Tracked(const StoreOffer& offer);
 
-  // Asks for the prices of a new catalogue. Calls back in every case.
+  // Asks for the prices of a new catalogue. Always calls back.
   void RequestProductData(Products catalog, Action<> callback, bool finishPendingTransactions);
   void PurchaseProduct(const Offer& offer, OnSuccess success, OnFailure failure);
 
@@ -90,15 +91,15 @@ class PurchaseManager : public Tracked, public IEventListener {
 
   Ref<OstrelApp> _app;  // between Setup and Teardown
   std::string _userId;
-  std::unique_ptr<IIAPManager> _wrapper;  // of the last request
+  std::unique_ptr<IIAPManager> _wrapper;  // for the last request
   Products _catalog;
   Action<> _productDataLoadedCB;  // while a request is under way
   bool _isRequesting = false;
   bool _finishPendingPurchasesAtInit = false;
   bool _isSetup = false;
 
-  std::map<std::string, Waiting> _waiting;  // by product, until it is done
-  std::set<std::string> _beingVerified;     // receipts that the server is looking at
-  std::vector<Reward> _pendingPurchases;    // that nobody has waited for
+  std::map<std::string, Waiting> _waiting;  // by product, until its purchase is over
+  std::set<std::string> _beingVerified;     // receipts that the server is checking
+  std::vector<Reward> _pendingPurchases;    // rewards of purchases that nothing has waited for
   bool _pendingPurchasesPopupAlreadyShown = false;
 };

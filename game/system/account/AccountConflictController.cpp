@@ -14,7 +14,7 @@ namespace {
 const Json::Registered<AccountConflictController> registered;
 
 constexpr UILayerEnums layer = UILayerEnums::BusyConnectionLayer;
-constexpr const char* signInName = "tf_GooglePlay";  // this device has no other kind
+constexpr const char* signInName = "tf_GooglePlay";  // the only kind on this device
 
 }  // namespace
 
@@ -59,7 +59,7 @@ void AccountConflictController::OnEnter(int32_t, const std::any& param) {
   remoteProfileInfo->Setup(_data->RemoteProfileData, app->GetProgressionDataManager());
 }
 
-// The callback may restart the application, and take this screen with it.
+// The callback may restart the application, which also destroys this screen.
 void AccountConflictController::Choose(Action<> AccountConflictData::*side) {
   if (!_data) return;
   std::exchange(*_data.*side, nullptr)();
@@ -71,7 +71,7 @@ void AccountConflictController::HandleMultiDeviceResolve() {
     app->GetEventManager().QueueEvent(AccountConflictResolvedEventName);
 }
 
-// It lies on its layer by itself, outside of the screens that come and go.
+// This screen is alone on its layer, and is not part of the usual navigation.
 void AccountConflictController::Close() {
   if (IsEntered()) App().GetUIManager().RemoveFromLayer(layer, &Owner());
 }

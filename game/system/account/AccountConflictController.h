@@ -8,13 +8,13 @@ class AccountConflictProfileElement;
 class Label;
 
 struct AccountConflictData {
-  std::string AuthType;  // the kind of sign-in that has brought the other game
+  std::string AuthType;  // the sign-in that has found the other game
   Json::Value LocalProfileData, RemoteProfileData;
   Action<> LocalProfileCallback, RemoteProfileCallback;
 };
 
-// The games platform knows another game of this player than the one on this device. Both stand side by side,
-// and the player says which one goes on. There is no way past it.
+// The games platform has another game of this player than this device. This screen shows both next to each
+// other, and the player must choose one. It cannot be closed in any other way.
 class AccountConflictController final : public UIElement {
  public:
   static constexpr const char* UIKey = "accountconflict";

@@ -7,7 +7,7 @@ class Label;
 class ProgressBar;
 class ProgressionDataManager;
 
-// One of the two games between which the player chooses: who, how far, how rich.
+// One of the two games that the player can choose: its name, progress and currencies.
 class AccountConflictProfileElement final : public Component {
  public:
   static void Describe(Type<AccountConflictProfileElement>& type);
@@ -15,6 +15,6 @@ class AccountConflictProfileElement final : public Component {
   Ref<Label> userLevel, username, userEssence, userTempus;
   Ref<ProgressBar> userLevelProgress;
 
-  // The profile is a player as the server keeps it.
+  // `profile` is a player in the form that the server stores.
   void Setup(const Json::Value& profile, const ProgressionDataManager& progressionData);
 };

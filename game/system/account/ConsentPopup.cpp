@@ -28,7 +28,7 @@ void ConsentPopup::Tell(const std::string& popupGuid, const std::string& action,
                          .okButton = T("tf_retry_error_button"),
                          .cancelButton = T("tf_retry_error_cancel"),
                          .onOk = again,
-                         .importance = PopupImportance::Error});  // or it would wait behind the terms
+                         .importance = PopupImportance::Error});  // otherwise it would wait behind the terms
   });
   app->GetProfile().SendProfileTransaction("UserController", action, body, succeeded, failed);
 }

@@ -4,14 +4,14 @@
 
 class Label;
 
-// Asks for the player's consent to the terms, where the law wants that. The start waits for it, so only the
-// server's word that it has noted the consent closes it.
+// Asks the player to accept the terms, if the law requires it. The start of the game waits for this, so the
+// pop-up closes only after the server has stored the consent.
 class GDPRAcceptPopupController final : public ConsentPopup {
  public:
   static constexpr std::string_view UIKey = "gdprAccept";
   static void Describe(Type<GDPRAcceptPopupController>& type);
 
-  static inline Action<> onAccepted;  // once the server has noted it
+  static inline Action<> onAccepted;  // after the server has stored it
 
   static void Show(Args args = {}, PopupImportance importance = PopupImportance::Normal,
                    Action<> onClosed = {});
@@ -26,5 +26,5 @@ class GDPRAcceptPopupController final : public ConsentPopup {
  private:
   static void Accept(const std::string& popupGuid);
 
-  Ref<Label> _gdprFtueWarningLabel;  // the layout gives it the id of a text with {0} and {1}
+  Ref<Label> _gdprFtueWarningLabel;  // its text, which the layout sets, contains {0} and {1}
 };

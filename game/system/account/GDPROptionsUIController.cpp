@@ -13,7 +13,7 @@ namespace {
 
 const Json::Registered<GDPROptionsUIController> registered;
 
-// What the support asks for.
+// Information that the support needs.
 std::string DebugInfo(OstrelApp& app) {
   return T("options_debug_uuid", {{"uuid", app.GetNetworkManager().AccountID()}}) + "\n" +
          T("options_debug_version", {{"version", app.GetVersionNumber()}}) + " " +

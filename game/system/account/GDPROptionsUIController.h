@@ -5,13 +5,13 @@
 class Label;
 class Toggle;
 
-// Lets the player give and take back the two consents. They change only by the server's reply.
+// Lets the player give and withdraw the two consents. They change only when the server replies.
 class GDPROptionsUIController final : public ConsentPopup {
  public:
   static constexpr std::string_view UIKey = "gdprOptions";
   static void Describe(Type<GDPROptionsUIController>& type);
 
-  // --- set by the layout. The texts are what the player consents to; the server keeps them.
+  // --- set by the layout. The server stores the texts that the player agrees to.
   Ref<Toggle> Consent1aToggle, Consent1bToggle;
   Ref<Label> Consent1aToggleOffText, Consent1bToggleOffText, debugInfo;
 

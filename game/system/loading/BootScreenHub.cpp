@@ -14,7 +14,7 @@ namespace {
 
 const Json::Registered<BootScreenHub> registered;
 
-constexpr float barSpeed = 0.3f;  // of the bar, in a second
+constexpr float barSpeed = 0.3f;  // part of the bar per second
 constexpr Color black{0, 0, 0, 1};
 
 std::string Megabytes(double bytes) {
@@ -50,7 +50,7 @@ void BootScreenHub::OnEnter(int32_t, const std::any&) {
   statusMessageLabel->SetText(T("tf_loading_wait"));
 }
 
-// Out of the dark, once the first frame has been drawn.
+// Fades in from black after the first frame.
 Routine BootScreenHub::Uncover(Ref<FadeToColorController> cover) {
   cover->FadeOut(black, 0, {});
   co_await NextFrame();
@@ -95,7 +95,7 @@ void BootScreenHub::OnFrame() {
     SetProgress(std::min(progressBar->Value() + Clock::FrameTime() * barSpeed, _progress));
 }
 
-// A battle's bundles count as one download, also between two of them.
+// All bundles of a battle count as one download, including the pauses between them.
 static bool IsDownloading(OstrelApp& app) {
   const Ref<BattleStage> stage = app.GetBattleManager().Stage();
   if (stage && stage->BattleAssetManager().Active()) return stage->BattleAssetManager().Started();

@@ -7,7 +7,7 @@
 
 class FadeToColorController;
 
-// The first screen: shown while the game starts, with what it is doing and how far the download has come.
+// The first screen, shown while the game starts: what it is doing, and the progress of the download.
 class BootScreenHub final : public UIElement, public IEventListener {
  public:
   static constexpr EventName<> ClearDownloadStateEventName{"CLEAR_DOWNLOAD"};
@@ -34,7 +34,7 @@ class BootScreenHub final : public UIElement, public IEventListener {
   void ShowBytes();
   void SetProgress(float value);
 
-  int64_t _lastSize = 0;  // of the whole download, in bytes; 0 while it is not known
+  int64_t _lastSize = 0;  // of the whole download, in bytes; 0 if unknown
   float _progress = 0;
-  bool _allowUpdating = true;  // not right after a new download has begun: its numbers are the old one's
+  bool _allowUpdating = true;  // false at the start of a new download, while the numbers are still old
 };

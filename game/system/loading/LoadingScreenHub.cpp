@@ -15,7 +15,7 @@ namespace {
 const Json::Registered<LoadingScreenHub> registered;
 
 constexpr float logoScale = 0.6f;
-constexpr int32_t logoDepths = 100;  // right above the background
+constexpr int32_t logoDepths = 100;  // directly above the background
 
 void HangOn(Object& anchor, Object& object) {
   object.SetParent(&anchor);
@@ -54,7 +54,7 @@ void LoadingScreenHub::OnEnter(int32_t, const std::any& param) {
     PlaceSpinner(*leftSpinnerAnchor, *leftLabelAnchor);
   if (screen.SpinnerPos == "Right") PlaceSpinner(*rightSpinnerAnchor, *rightLabelAnchor);
   statusLabel->Owner().SetActive(screen.ShowRotatingHints);
-  background->EnableVisibilityChecks = false;  // none of its corners is on the screen
+  background->EnableVisibilityChecks = false;  // because none of its corners is on the screen
   background->SetTextureName(screen.ImageAssetName);
   ChangeStatusMessage();
 
@@ -110,7 +110,7 @@ void LoadingScreenHub::OnLoadingComplete() {
   Start(Leave());
 }
 
-// Not before the new scene was drawn once: that can take a while, and it lies under a black cover until then.
+// Waits until the new scene was drawn once. This can take a while, and the scene is black until then.
 Routine LoadingScreenHub::Leave() {
   co_await NextFrame();
   co_await NextFrame();

@@ -7,8 +7,8 @@
 class SmartUITexture;
 class SpinnerV3;
 
-// What the player looks at while the scene changes: a picture, a few words on either side, a hint, and how
-// far the downloads have come.
+// The screen during a change of scene: a picture, some texts on both sides, a hint and the progress of the
+// downloads.
 class LoadingScreenHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "loading";
@@ -28,7 +28,7 @@ class LoadingScreenHub final : public UIElement {
   void OnExit(int32_t direction) override;
   void OnFrame() override;
 
-  void ChangeStatusMessage();  // to a hint that suits where the player is going
+  void ChangeStatusMessage();  // to a hint for the next scene
 
  private:
   using Screen = LoadingScreenManager::ScreenParams;

@@ -9,11 +9,11 @@ class LocalizationManager;
 class OptionsManager;
 class Sprite;
 
-// The illustrated screens behind which scenes change. Each category of transition has a list of them and
-// shows one after the other; the next one's picture is fetched while the present one is showing.
+// The pictures that are shown during changes of scene. Each category of changes has a list, which is shown in
+// order. While one screen is open, the picture of the next one is downloaded.
 class LoadingScreenManager : public Tracked {
  public:
-  // Texts are ids, affinities are names of sprites; "" shows nothing there.
+  // Texts are ids, and affinities are names of sprites. For "", nothing is shown.
   struct ScreenParams {
     std::string ID;
     std::string ImageAssetName;
@@ -25,7 +25,7 @@ class LoadingScreenManager : public Tracked {
 
     void Parse(const Json::Value& screen);
 
-    // They fill the loading screen; without a text or sprite the widget's object is switched off.
+    // These fill in the loading screen. Without a text or sprite, they hide the widget.
     static void SetLabel(const LocalizationManager& texts, Label& label, const std::string& textId,
                          bool forceUppercase = false);
     static void SetSprite(Sprite& widget, const std::string& sprite);
@@ -35,7 +35,7 @@ class LoadingScreenManager : public Tracked {
   void Teardown();
   bool IsLoaded() const { return _isLoaded; }
 
-  // The screen to show now, and a reason to fetch the next one's picture. Null when there is none.
+  // The screen to show now. Also starts to download the picture of the next one. Null if there is none.
   const ScreenParams* GetAssetInfoForCategory(const std::string& category);
 
  private:

@@ -31,7 +31,7 @@ void LoadingScreenUC::Show() {
   const bool leadsHome = _app->GetNextTransition().value().NextSceneID == Files::launchScene;
   params->statusMessageContext = leadsHome ? "zozerev.loadingscreen" : "battle.loadingscreen";
   params->screenController = this;
-  // The next screen may be there before it goes; if it came back after that, it would load everything again.
+  // The next screen may open before this one closes. Returning to this one would load everything again.
   constexpr int32_t flags =
       static_cast<int32_t>(TendrilFlag::NoNavigation) | static_cast<int32_t>(TendrilFlag::Transitory);
   _app->GetUIManager().Show(LoadingScreenHub::UIKey, params, 0, UILayerEnums::LoadingPopupLayer, nullptr, {},

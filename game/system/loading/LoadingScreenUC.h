@@ -5,19 +5,19 @@
 
 class OstrelApp;
 
-// Covers every change of scene but the first with the loading screen, and tells that how far the downloads
-// have come. The names of its events see it from the game's side, which closes when the screen opens.
+// Shows the loading screen during every change of scene except the first, and tells it the progress of the
+// downloads. Its events describe the game behind it: the game closes when the loading screen opens.
 class LoadingScreenUC : public Tracked {
  public:
-  static constexpr EventName<> LoadingPopupClosedEvent{"LoadingPopupClosed"};  // the screen covers the view
+  static constexpr EventName<> LoadingPopupClosedEvent{"LoadingPopupClosed"};  // the loading screen is open
   static constexpr EventName<float> ChangeLoadingProgressValue{"LoadingProgressValueChange"};  // 0 to 1
-  static constexpr EventName<> LoadingComplete{"LoadingScreenLoadingComplete"};  // the new scene is there
-  static constexpr EventName<> LoadingPopupOpenedEvent{"LoadingPopupOpened"};    // the screen goes
+  static constexpr EventName<> LoadingComplete{"LoadingScreenLoadingComplete"};  // the new scene has loaded
+  static constexpr EventName<> LoadingPopupOpenedEvent{"LoadingPopupOpened"};    // the loading screen closes
 
-  // What the screen is entered with.
+  // The parameter of the loading screen.
   struct LoadingScreenParams {
     LoadingScreenManager::ScreenParams loadingManagerParams;
-    std::string statusMessageContext;  // of the hint
+    std::string statusMessageContext;  // for the hint
     Ref<LoadingScreenUC> screenController;
   };
 
@@ -28,7 +28,7 @@ class LoadingScreenUC : public Tracked {
   void Show();  // for the application's next transition
   bool IsShowingLoadingScreen() const { return _isTrackingProgress; }
 
-  // --- told by the screen
+  // --- called by the loading screen
   void OnLoadingScreenClosed();
   void OnLoadingScreenOpen();
 
@@ -37,5 +37,5 @@ class LoadingScreenUC : public Tracked {
 
   Ref<OstrelApp> _app;  // between Setup and Teardown
   bool _isTrackingProgress = false;
-  float _progress = 0;  // the highest of this showing
+  float _progress = 0;  // the highest value since it was shown
 };

@@ -4,7 +4,7 @@
 
 class LocalizationManager;
 
-// The tips that the loading screen shows: by context, and by how far the player has come.
+// The hints on the loading screen. They depend on the context and on the player's progress.
 class SuggestionsManager : public Tracked {
  public:
   void Setup(DataLoader data, const LocalizationManager& texts, std::function<int64_t()> progressScore);
@@ -12,14 +12,14 @@ class SuggestionsManager : public Tracked {
   void ReloadData();
   bool IsLoaded() const { return _isLoaded; }
 
-  // "" when there is none for this player.
+  // "" if there is no hint for this player.
   std::string GetRandomSuggestion(std::string_view context) const;
 
  private:
   struct SuggestionData {
     std::string text;  // an id
-    int64_t score;     // from which on it is shown
-    int64_t maxScore;  // from which on it is shown no more; -1 for never
+    int64_t score;     // shown from this score on
+    int64_t maxScore;  // hidden from this score on; -1: never
   };
 
   void OnSuggestionsFileLoaded(const DataFile& file);

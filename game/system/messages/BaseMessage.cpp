@@ -5,7 +5,7 @@
 #include "game/data/records/CharacterPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
 
-// What a text puts into its braces, and which field of the message that is.
+// Which field of the message replaces each name in the text's braces.
 struct BaseMessage::Kind {
   std::string_view type;
   const char *title, *body;
@@ -31,7 +31,7 @@ const BaseMessage::Kind BaseMessage::kinds[] = {
 
 namespace {
 
-// Servers write a key either way; the small one counts.
+// Servers write keys with a capital or a small first letter. The small one takes precedence.
 template <class T>
 void Read(const Json::Value& record, std::string key, T& field) {
   field = Helpers::GetJsonValue(record, key, field);

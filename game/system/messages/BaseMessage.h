@@ -5,11 +5,11 @@
 class LocalizationManager;
 class ProtoDBManager;
 
-// Something that other players or the world have done to the player, as a title and a text. Of a kind that
-// the game does not know it has neither.
+// A title and a text about something that has happened to the player, caused by other players or by the
+// world. Both are empty if the game does not know the type of the message.
 class BaseMessage {
  public:
-  // A message that does not fit its template is of no kind.
+  // A message that does not match its template counts as an unknown type.
   BaseMessage(const Json::Value& record, bool isValid);
   static bool IsKnown(std::string_view type);
 

@@ -5,12 +5,12 @@
 class OstrelApp;
 struct ServerMessage;
 
-// Keeps the announcements that no feature takes, until the player comes into the hub and can read them.
+// Keeps the announcements that no feature handles, until the player is in the hub and can read them.
 class GenericServerMessageHandler final : public Tracked {
  public:
   void Setup(OstrelApp& app);
   void Teardown(OstrelApp& app);
-  void QueueMessagePopups();  // each once
+  void QueueMessagePopups();  // each only once
 
  private:
   struct GenericMessage {

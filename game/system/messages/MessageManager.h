@@ -5,7 +5,7 @@
 
 class Profile;
 
-// What other players and the world have told the player. It is made anew with every load of the profile.
+// Messages to the player from other players and from the world. Every load of the profile replaces them.
 class MessageManager final : public Tracked {
  public:
   using Message = std::shared_ptr<BaseMessage>;
@@ -20,7 +20,7 @@ class MessageManager final : public Tracked {
   void SendMessageTest(const std::string& toUserId, const std::string& messageType,
                        const Json::Value& messageData);
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   int32_t GetSeenCount(bool seen) const;
   void MarkSeenByTime();
   void DeleteMessage(std::string id);  // a copy: it may be the message's own

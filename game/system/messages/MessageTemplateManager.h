@@ -3,11 +3,11 @@
 #include "game/cellar/DataLoader.h"
 #include "game/system/messages/BaseMessage.h"
 
-// Which fields a message of each type must have. One that does not fit is kept, and says nothing.
+// Which fields each type of message must have. Messages without them are kept, but have no text.
 class MessageTemplateManager final : public Tracked {
  public:
   void ReloadData(const DataLoader& load);
-  bool IsLoaded() const { return _isLoaded; }  // also with a file that does not read
+  bool IsLoaded() const { return _isLoaded; }  // also if the file was unreadable
 
   std::shared_ptr<BaseMessage> GenereateMessage(const Json::Value& message) const;
   bool ValidateMessageType(const std::string& messageType, const Json::Value& message) const;

@@ -27,7 +27,7 @@ void ServerMessageManager::HandleMessages(const Json::Value& messages) {
   for (const Json::Value& message : messages.Elements()) Notify(ServerMessage(message));
 }
 
-// Those too who register meanwhile.
+// Also calls callbacks that are added in the meantime.
 void ServerMessageManager::Notify(const ServerMessage& message) {
   const std::vector<ServerMessageCallback>& callbacks = _notifiers[message.type];
   if (callbacks.empty()) return _defaultCallback(message);

@@ -3,7 +3,7 @@
 #include "engine/base/Action.h"
 #include "json/Value.h"
 
-// An announcement that comes with the player's state.
+// An announcement that the server sends with the player's state.
 struct ServerMessage {
   explicit ServerMessage(const Json::Value& record)
       : id(record["Id"].Text()),
@@ -18,7 +18,7 @@ struct ServerMessage {
   Json::Value extraData;
 };
 
-// Hands each announcement to those who wait for its type, or else to the one who takes all others.
+// Passes each announcement to the callbacks for its type. If there are none, the default callback gets it.
 class ServerMessageManager final : public Tracked {
  public:
   using ServerMessageCallback = Action<const ServerMessage&>;

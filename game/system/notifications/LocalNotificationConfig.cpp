@@ -6,7 +6,7 @@
 
 namespace {
 
-// "18:30" or "18:30:15", also behind a date.
+// Reads "18:30" or "18:30:15", also after a date.
 int32_t TimeOfDay(const Json::Value& text) {
   const std::string time = text.Text().substr(text.Text().find_last_of(" T") + 1);
   int hours = -1, minutes = -1, seconds = 0;
@@ -16,7 +16,7 @@ int32_t TimeOfDay(const Json::Value& text) {
   return (hours * 60 + minutes) * 60 + seconds;
 }
 
-// Unix seconds, or "2027-01-31", with or without a time of day, in UTC.
+// Reads Unix seconds or a date such as "2027-01-31", with or without a time of day, in UTC.
 int64_t Moment(const Json::Value& value) {
   if (!value.IsString()) return value.AsLong();
   int year = 0;

@@ -23,7 +23,7 @@ void OstrelLocalNotificationDataManager::ReloadData(const DataLoader& load) {
   load(Files::androidNotificationChannels, {this, &OstrelLocalNotificationDataManager::OnChannelsLoaded});
 }
 
-// One that does not make sense is left out.
+// Leaves out invalid entries.
 void OstrelLocalNotificationDataManager::OnNotifsLoaded(const DataFile& file) {
   const Json::Value data = Read(file);
   _maxTotalSimultaneousLocalNotifications = data["MaxTotalSimultaneousLocalNotifications"].AsInt();

@@ -3,7 +3,7 @@
 #include "game/cellar/DataLoader.h"
 #include "game/system/notifications/LocalNotificationConfig.h"
 
-// Which notifications there are, and the channels of the device to which they go.
+// All kinds of notifications, and the device's channels for them.
 class OstrelLocalNotificationDataManager final : public Tracked {
  public:
   void ReloadData(const DataLoader& load);
@@ -11,7 +11,7 @@ class OstrelLocalNotificationDataManager final : public Tracked {
 
   std::vector<std::string> GetLocalNotifIDsForEventTrigger(std::string_view eventTrigger) const;
   const LocalNotificationConfig* GetConfigForId(std::string_view id) const;  // null if there is none
-  // Of all kinds together; 0 for no limit.
+  // For all kinds together; 0: no limit.
   int32_t GetMaxTotalSimultaneousLocalNotifications() const {
     return _maxTotalSimultaneousLocalNotifications;
   }

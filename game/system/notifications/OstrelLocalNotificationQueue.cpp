@@ -24,7 +24,7 @@ namespace {
 
 constexpr int64_t secondsPerDay = 86400;
 
-// What the device's clock shows, as seconds since 1970, and back.
+// Converts Unix time to the time on the device's clock, also in seconds, and back.
 int64_t ToLocalClock(int64_t time) {
   tm date{};
   localtime_r(&time, &date);
@@ -37,7 +37,7 @@ int64_t FromLocalClock(int64_t clock) {
   return mktime(&date);
 }
 
-// Into the hours in which the player may be disturbed.
+// Moves the time into the hours in which the player may be disturbed.
 int64_t FitIntoWindow(const LocalNotificationConfig& config, int64_t time) {
   int64_t clock = ToLocalClock(time), ofDay = clock % secondsPerDay;
   if (ofDay > config.endWindow) {
@@ -59,7 +59,7 @@ void OstrelLocalNotificationQueue::Setup() {
   Restore();
 }
 
-// What does not read is forgotten.
+// Drops everything if the stored text is unreadable.
 void OstrelLocalNotificationQueue::Restore() {
   _notifs.clear();
   const std::string cached = Preferences::GetString(CachedNotifStack);
@@ -83,7 +83,7 @@ void OstrelLocalNotificationQueue::AddLocalNotifsForEventTrigger(const std::stri
   const OstrelLocalNotificationDataManager& data = App().GetLocalNofitDataManager();
   const std::vector<std::string> ids = data.GetLocalNotifIDsForEventTrigger(eventTrigger);
   if (ids.empty()) return;
-  const auto batch = std::make_shared<int32_t>(1);
+  const auto batch = std::make_shared<int32_t>(1);  // not 0 before the end of this function
   for (const std::string& id : ids) {
     Remove(id);
     const LocalNotificationConfig& config = *data.GetConfigForId(id);
@@ -98,14 +98,14 @@ void OstrelLocalNotificationQueue::RemoveLocalLocalNotifsForEventTrigger(const s
   OnNotificationsChanged();
 }
 
-// The device forgets them too: a well that was emptied is not full when it would have been.
+// Also removes it from the device. For example, a well that was emptied will not be full at the old time.
 void OstrelLocalNotificationQueue::Remove(std::string_view id) {
   LocalNotifications::Cancel(id);
   std::erase_if(_notifs, [id](const LocalNotificationInstance& each) { return each.ID == id; });
 }
 
-// Each repeat follows the time at which the one before really comes. What warns of something says nothing
-// once that is over.
+// Repeats are counted from the time at which the last one is really shown. Warnings about an event are left
+// out once it has happened.
 void OstrelLocalNotificationQueue::AddCandidates(const LocalNotificationConfig& config, int64_t timeOffset,
                                                  const Batch& batch) {
   const int64_t happens = Clock::UtcSeconds() + timeOffset;
@@ -140,9 +140,10 @@ void OstrelLocalNotificationQueue::OnHandled(const Batch& batch) {
   if (--*batch == 0) OnNotificationsChanged();
 }
 
-// --- what comes of it
+// --- passing them to the device
 
-// It would take the room of those to come. So would, for years, what was raised while a clock was far ahead.
+// Otherwise, old notifications would take the place of new ones. Those that were added while a clock was far
+// ahead would do so for years.
 void OstrelLocalNotificationQueue::ForgetWhatIsOver() {
   std::erase_if(_notifs, [](const LocalNotificationInstance& each) {
     const bool isOver =
@@ -158,7 +159,7 @@ void OstrelLocalNotificationQueue::OnNotificationsChanged() {
   const auto limit =
       static_cast<size_t>(App().GetLocalNofitDataManager().GetMaxTotalSimultaneousLocalNotifications());
   if (limit > 0 && _notifs.size() > limit) {
-    // The device may know them from before. What stays of their kind is scheduled anew below.
+    // The device may still have them from earlier. Others of the same kind are scheduled again below.
     for (size_t i = limit; i < _notifs.size(); ++i) LocalNotifications::Cancel(_notifs[i].ID);
     _notifs.resize(limit);
   }
@@ -179,7 +180,7 @@ void OstrelLocalNotificationQueue::Cache() const {
   Preferences::SetString(CachedNotifStack, Json::Writer::Write(records, false));
 }
 
-// One whose kind has left the data says nothing.
+// If its kind is not in the data any more, nothing is scheduled.
 void OstrelLocalNotificationQueue::Schedule(const LocalNotificationInstance& notification) const {
   const LocalNotificationConfig* config = App().GetLocalNofitDataManager().GetConfigForId(notification.ID);
   if (!config) return;

@@ -5,8 +5,8 @@
 
 struct LocalNotificationConfig;
 
-// The notifications that are to come. Features say what will happen and when; the data say what the player
-// hears of it, and the device gets the most important ones.
+// The notifications that are still to come. Features say what will happen and when. The data define what the
+// player is told about it. The device gets the most important notifications.
 class OstrelLocalNotificationQueue final : public Tracked {
  public:
   static constexpr const char* CachedNotifStack = "CachedLocalNotificationStack";  // a preference
@@ -21,19 +21,19 @@ class OstrelLocalNotificationQueue final : public Tracked {
   void Setup();
   void Teardown() { _notifs.clear(); }
 
-  // It happens in so many seconds. What an earlier call for the same has scheduled is replaced.
+  // The event happens in `timeOffset` seconds. Replaces notifications from earlier calls for the same event.
   void AddLocalNotifsForEventTrigger(const std::string& eventTrigger, int64_t timeOffset);
   void RemoveLocalLocalNotifsForEventTrigger(const std::string& eventTrigger);
 
  private:
   struct LocalNotificationInstance {
-    std::string ID;  // of its kind
+    std::string ID;  // of the kind of notification
     std::string Body;
     int32_t Priority = 0;
-    int64_t ExecutionTime = 0;  // by the device's clock, as the game's may be days ahead
+    int64_t ExecutionTime = 0;  // in the device's time, as the game's clock may be days ahead
     int64_t RaisedTime = 0;
   };
-  // One call's kinds, of which some may wait for the server to choose their words.
+  // How many notifications of one call are not added yet. Some wait until the server has chosen their text.
   using Batch = std::shared_ptr<int32_t>;
 
   void Restore();

@@ -40,7 +40,7 @@ void CreditsUIHub::Describe(Type<CreditsUIHub>& type) {
 }
 
 void CreditsUIHub::Show() {
-  const LayerIndex layer = 154;  // over the options
+  const LayerIndex layer = 154;  // above the options
   App().GetPopupManager().QueuePopup(UIKey, {}, layer, PopupImportance::Important);
 }
 

@@ -7,7 +7,7 @@ class Label;
 class ScrollView;
 class Widget;
 
-// Whom the game owes thanks: headings, and two names a row below each.
+// The credits: headings, and below each the names, two in a row.
 class CreditsUIHub final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "credits";

@@ -43,7 +43,7 @@ bool IsNumber(const std::string& text) {
 
 struct CustomerServiceController::Data final : IPopupData {
   PopupImportance importance = PopupImportance::Normal;
-  std::string question, email, issue;  // what was written when another screen covered the form
+  std::string question, email, issue;  // the texts, in case another screen covers the form
 };
 
 void CustomerServiceController::Describe(Type<CustomerServiceController>& type) {
@@ -96,7 +96,7 @@ void CustomerServiceController::OnIDsLoaded(const DataFile& file) {
   });
 }
 
-// --- what the help desk calls it
+// --- ids for the help desk
 
 std::string CustomerServiceController::GetLanguageParatureID() const {
   if (!_paratureIDs) return "";

@@ -7,8 +7,8 @@
 class PopupList;
 class TextInput;
 
-// The form on which a player asks for help. The help desk knows languages, countries and questions by ids of
-// its own.
+// A form with which players can ask for help. The help desk has its own ids for languages, countries and
+// questions.
 class CustomerServiceController final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "customerservice";
@@ -38,5 +38,5 @@ class CustomerServiceController final : public PopupBehaviour {
   Ref<PopupList> DropdownList;
 
   std::shared_ptr<Data> _data;
-  std::optional<Json::OrderedMap<std::string>> _paratureIDs;  // once they are there
+  std::optional<Json::OrderedMap<std::string>> _paratureIDs;  // empty until they have loaded
 };

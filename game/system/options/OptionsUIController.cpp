@@ -56,7 +56,7 @@ void OptionsUIController::Describe(Type<OptionsUIController>& type) {
   type.Operation("OnBackClicked", &OptionsUIController::Close);
 }
 
-// A link to the publisher's sign-in has nothing to show here.
+// Ignores links to the publisher's sign-in, because there is nothing to show.
 void OptionsUIController::Show(const URLHandler::Arguments& args, PopupImportance importance,
                                Action<> onClosed) {
   if (URLHandler::FirstValue(args, "function") == "tollanid") return onClosed();
@@ -98,17 +98,17 @@ void OptionsUIController::OnEnter(int32_t direction, const std::any& param) {
 
 void OptionsUIController::OnExit(int32_t direction) {
   if (!OstrelApp::Instance()) return;
-  _textEntryWrapper.reset();  // the name counts as far as it was typed
+  _textEntryWrapper.reset();  // keeps the name as it was typed so far
   PopupBehaviour::OnExit(direction);
 }
 
-// --- sound and looks
+// --- sound and graphics
 
 void OptionsUIController::OnMusicToggle() {
   App().GetMusicManager().SetMusicEnabled(musicToggle->Value());
 }
 
-// Whoever switches the sound on hears at once that there is some.
+// Plays a sound when the player turns the sound on.
 void OptionsUIController::OnSoundToggle() {
   const bool wasOn = App().GetSoundManager().SoundEnabled();
   App().GetSoundManager().SetSoundEnabled(soundToggle->Value());
@@ -132,7 +132,7 @@ void OptionsUIController::OnQualityClicked() {
 
 // --- the player
 
-// The server may have refused the new one.
+// Shows the stored name, because the server may have refused the new one.
 void OptionsUIController::ShowName() {
   if (_textEntryWrapper && !_textEntryWrapper->IsFinished()) return;
   _profileNameLabel->SetText(T("tf_user_name_welcome", {{"0", App().GetProfile().ProfileData().Name}}));
@@ -157,7 +157,7 @@ void OptionsUIController::OnProfileRenamed(const std::string& name) {
   ShowName();
 }
 
-// Signing out and in are the same step: the start that follows asks again, unless the player has declined.
+// Signing in and out both restart the game, which then asks the player to sign in, unless they have declined.
 void OptionsUIController::OnGooglePlayButtonClicked() {
   const bool isSignedIn = App().GetNetworkManager().Social().IsSocialPlatformAuthenticated();
   const auto goOn = [](PopupBehaviour& popup) {
@@ -176,7 +176,7 @@ void OptionsUIController::OnGooglePlayButtonClicked() {
        .uiGroup = SkyholmState::PopupSequence});
 }
 
-// --- the ways to others
+// --- buttons that open other screens
 
 void OptionsUIController::OnGDPRClick() {
   GDPROptionsUIController::Show();

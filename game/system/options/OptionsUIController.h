@@ -9,8 +9,8 @@ class Label;
 class Toggle;
 class Widget;
 
-// The options: sound, looks, the player's name, and the ways to everything else about the game itself. Each
-// change counts at once and is kept by whom it concerns.
+// The options: sound, graphics, the player's name, and buttons for everything else about the game itself.
+// Each change takes effect at once, and is stored by the manager that it belongs to.
 class OptionsUIController final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "options";
@@ -36,20 +36,20 @@ class OptionsUIController final : public PopupBehaviour {
   void OnEULAClicked();
   void OnLootBoxComplianceClicked();
   void OnQualityClicked();
-  void OnLanguageClicked();  // of the chat (alliance/chat/ChatLanguageHub.cpp)
+  void OnLanguageClicked();  // for the chat (alliance/chat/ChatLanguageHub.cpp)
   void OnAboutClicked();
 
  private:
   void ShowName();
   void ShowQuality();
-  void ShowLanguage();  // there, too
+  void ShowLanguage();  // in the same file
   void OnProfileRenamed(const std::string& name);
 
   Ref<Toggle> musicToggle, soundToggle;
   Ref<Label> _profileNameLabel, debugInfo, GooglePlaySignInText, qualityText, LanguageText;
-  Ref<Widget> GDPRContainer, faqButton, eulaButton, lootBoxButton;  // hidden where they lead nowhere
+  Ref<Widget> GDPRContainer, faqButton, eulaButton, lootBoxButton;  // hidden if they have no link
 
   PopupImportance _importance = PopupImportance::Notification;
-  std::unique_ptr<TextEntryWrapper> _textEntryWrapper;  // while the name is being written
+  std::unique_ptr<TextEntryWrapper> _textEntryWrapper;  // while the player types the name
   Listening _heard;
 };

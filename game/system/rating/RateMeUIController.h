@@ -2,11 +2,11 @@
 
 #include "engine/base/Tracked.h"
 
-// Whether the player may be asked for a rating now: not twice in a run, nor soon after the last time, nor
-// ever again after a no. Where there is no page to rate the game on, nobody is asked.
+// Whether the player may be asked for a rating now. Players are asked at most once in a run and not too
+// often, and never again after a no. Nobody is asked if there is no page to rate the game on.
 class RateMeUIController final : public Tracked {
  public:
-  std::string GetLoadingCategory() const;  // which list of screens the player gets
+  std::string GetLoadingCategory() const;  // the list of screens for this player
   bool CanShow() const;
   void Seen();
   void SetNoMoreRateMe();

@@ -23,7 +23,7 @@ const Json::Registered<RateMeUIHub> registered;
 const SkyholmReturnPopup popup(SkyholmReturnPopup::RateMe, &RateMeUIHub::Show);
 
 bool showAtSkyholm = false, isQueued = false;
-std::string reasonGeneral, reasonSpecifics;  // of the last good moment
+std::string reasonGeneral, reasonSpecifics;  // the reason for the last good moment
 
 struct RateMeUIParams final : IPopupData {
   RateMeUIManager::ScreenParams screen;
@@ -54,7 +54,7 @@ void RateMeUIHub::flagForShow(const std::string& triggerName, const std::string&
   reasonSpecifics = specifics;
 }
 
-// A screen that may not be shown now waits for the next return.
+// If the pop-up cannot be shown now, it waits for the next return to the hub.
 bool RateMeUIHub::Show() {
   if (!showAtSkyholm || isQueued || !Rules().CanShow()) return false;
   OstrelApp& app = App();

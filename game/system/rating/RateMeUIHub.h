@@ -7,15 +7,15 @@ class Label;
 class SmartUITexture;
 class Widget;
 
-// Asks at a good moment whether the player likes the game. Who does is led to where it can be rated, who does
-// not to the support.
+// Asks the player at a good moment whether they like the game. A yes leads to the page for ratings, and a no
+// to the support.
 class RateMeUIHub final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "rateMe";
   static void Describe(Type<RateMeUIHub>& type);
 
-  // A good moment: the question comes with the next return to the hub, if the configuration names the
-  // trigger.
+  // Call this at a good moment. If the configuration contains the trigger, the question appears at the next
+  // return to the hub.
   static void flagForShow(const std::string& triggerName, const std::string& generalReason,
                           const std::string& specifics);
   static bool Show();
@@ -34,7 +34,7 @@ class RateMeUIHub final : public PopupBehaviour {
   void Track(const char* button) const;
 
   Ref<Label> HeaderText, DescriptionText, FeedbackButtonText, RateButtonText;
-  Ref<Widget> texts;  // all of them
+  Ref<Widget> texts;  // the parent of all texts
   Ref<SmartUITexture> CharacterImage;
   Ref<Widget> CloseButton;
 

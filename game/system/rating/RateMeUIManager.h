@@ -4,13 +4,13 @@
 #include "game/cellar/Fields.h"
 #include "json/OrderedMap.h"
 
-// The screens that ask whether the player likes the game. Each time the next one of a list is shown; which
-// list, an experiment says.
+// The screens that ask whether the player likes the game. An experiment chooses a list, whose screens are
+// shown one after the other.
 class RateMeUIManager final : public Tracked {
  public:
-  static constexpr const char* INDEX_KEY_PREFIX = "RateMePopupKey_";  // of the preferences
+  static constexpr const char* INDEX_KEY_PREFIX = "RateMePopupKey_";  // in the preferences
 
-  // Texts are ids; what has none is hidden.
+  // Texts are ids. Widgets without a text are hidden.
   struct ScreenParams {
     std::string ID;
     AssetId ImageAssetName;
@@ -24,8 +24,8 @@ class RateMeUIManager final : public Tracked {
   void Teardown();
   bool IsLoaded() const { return _isLoaded; }
 
-  int32_t GetNextScreenIndex(const std::string& category) const;  // -1 for a category without screens
-  // The next screen, which counts as shown from now on; null if there is none.
+  int32_t GetNextScreenIndex(const std::string& category) const;  // -1 if the category has no screens
+  // Returns the next screen and counts it as shown. Null if there is none.
   const ScreenParams* GetAssetInfoForCategory(const std::string& category);
 
  private:

@@ -38,7 +38,7 @@ void AchievementsHub::Show() {
 void AchievementsHub::OnEnter(int32_t, const std::any&) {
   UITopBarHub::Show(*this, {.name = T("achievements_title"), .onBack = {this, &AchievementsHub::OnBack}});
   ShowRows();
-  // Somebody may have signed in since the game was started.
+  // The player may have signed in after the start of the game.
   App().GetAndroidAchievementManager().GetAchievementsFromServer({this, &AchievementsHub::ShowRows});
 }
 

@@ -7,17 +7,17 @@ class Label;
 class ScrollView;
 class Sprite;
 
-// An achievement in the list.
+// A row in the list of achievements.
 class AchievementRow final : public Component {
  public:
   static void Describe(Type<AchievementRow>& type);
 
   Ref<Label> title, description, points;
-  Ref<Object> earned;  // what it wears then
+  Ref<Object> earned;  // shown once it is earned
   Ref<Sprite> medal;
 };
 
-// What the player has achieved, and what is left to do.
+// The player's achievements, and those that are still to be earned.
 class AchievementsHub final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "achievements.ui";

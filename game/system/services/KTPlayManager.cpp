@@ -24,7 +24,7 @@ void Track(const std::string& what, const std::string& detail = "", const std::s
   TrackingManager::Current().TrackKTEvent("KTPLAY_EVENT", what, detail, more);
 }
 
-// "{0}" and "{1}" are the parts of the link after its kind.
+// Replaces "{0}" and "{1}" with the parts of the link that follow its type.
 std::string Fill(std::string format, const std::vector<std::string>& parts) {
   for (size_t i = 1; i < parts.size(); ++i) {
     const std::string place = "{" + std::to_string(i - 1) + "}";
@@ -158,7 +158,7 @@ void KTPlayManager::OnActivity(bool isNew) {
   Track("KTPLAY_MESSAGE_NOTIFICATION_RECEIVED");
 }
 
-// The game is silent meanwhile.
+// Turns the game's own sounds off while the community plays sounds.
 void KTPlayManager::OnSound(bool starts) {
   MusicManager& music = App().GetMusicManager();
   SoundManager& sound = App().GetSoundManager();

@@ -5,7 +5,7 @@
 #include "game/cellar/Event.h"
 #include "json/OrderedMap.h"
 
-// The community's window in the game. Without keys in the configuration there is none.
+// The community's window inside the game. It is available only if the configuration contains keys.
 class KTPlayManager final : public Tracked {
  public:
   static constexpr EventName<bool> LoggedInStatusChanged{"KTPLAY_LOGGEDIN_STATUS_CHANGED"};
@@ -15,7 +15,7 @@ class KTPlayManager final : public Tracked {
   static constexpr EventName<std::string> DeeplinkRequested{"KTPLAY_DEEPLINK_REQUESTED"};
 
   void Setup();
-  void ReloadData(const DataLoader& load);  // once
+  void ReloadData(const DataLoader& load);  // loads only once
 
   bool KTPlayAvailable() const;
   void Login(const std::string& accountId, const std::string& userName);

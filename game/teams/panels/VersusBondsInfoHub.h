@@ -7,7 +7,7 @@ class Label;
 class MoveIcon;
 class Widget;
 
-// Two places of a team, and what joins the heroes in them.
+// Two places of a team, and the bond between the heroes in them.
 class VersusBondTemplate final : public Component {
  public:
   static void Describe(Type<VersusBondTemplate>& type);
@@ -22,12 +22,12 @@ class VersusBondTemplate final : public Component {
   Ref<Label> bondTitle, bondDescription;
 };
 
-// A row for every pair of the team's places.
+// The bonds of a team, with a row for every pair of places.
 class VersusBondsInfoHub final : public Component {
  public:
   static void Describe(Type<VersusBondsInfoHub>& type);
 
-  bool UpdateBonds(const BondManager::Team& team);  // whether one of them is active
+  bool UpdateBonds(const BondManager::Team& team);  // returns whether a bond is active
 
  private:
   std::vector<Ref<VersusBondTemplate>> templateList;

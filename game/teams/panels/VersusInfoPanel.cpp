@@ -60,7 +60,7 @@ Ref<VersusInfoPanel> VersusInfoBar::GetToggleButton(VersusInfoPanel::InfoPanelTy
   return nullptr;
 }
 
-// When one takes another's place, both report.
+// If one panel replaces another, this runs for both toggles.
 void VersusInfoBar::ToggleInfoButtonClick() {
   VersusInfoPanel& panel = *Toggle::current->Owner().Get<VersusInfoPanel>();
   if (Toggle::current->Value()) {

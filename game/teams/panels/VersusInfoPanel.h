@@ -5,13 +5,13 @@
 
 class Toggle;
 
-// On a toggle: the panel about the team that it opens.
+// A component of a toggle that opens a panel about the team.
 class VersusInfoPanel final : public Component {
  public:
   JSON_MEMBER_ENUM(InfoPanelType, TeamSynergy, TeamLeader, Bonds, Modifiers, SpecialInfo);
   static void Describe(Type<VersusInfoPanel>& type);
 
-  // How all panels of that side come and go. Each has a position tween.
+  // How all panels on that side appear and disappear. Each needs a position tween.
   static void SlideIn(Object& panel);
   static void SlideOut(Object& panel);
   static void FadeOut(Object& panel);
@@ -19,20 +19,20 @@ class VersusInfoPanel final : public Component {
   InfoPanelType GetPanelType() const { return panelType; }
   void Select();
   void Deselect(bool tweenLeft);
-  void SetMarked(bool marked) { mark->SetActive(marked); }  // what it tells of counts in this battle
-  void SetBroken(bool broken);                              // and keeps the team from it
+  void SetMarked(bool marked) { mark->SetActive(marked); }  // its contents matter in this battle
+  void SetBroken(bool broken);                              // the team breaks one of its rules
 
  private:
   InfoPanelType panelType = InfoPanelType::TeamSynergy;
   Ref<Object> infoHub, selectHighlight, mark;
 };
 
-// The toggles of a screen, of which one at most is on.
+// The toggles of a screen. At most one of them is on.
 class VersusInfoBar final : public Component {
  public:
   static void Describe(Type<VersusInfoBar>& type);
 
-  Action<> onOpened, onClosed;  // what the panels lie over makes room, and comes back
+  Action<> onOpened, onClosed;  // to hide what is behind the panels, and to show it again
 
   Ref<VersusInfoPanel> GetToggleButton(VersusInfoPanel::InfoPanelType type) const;  // null if there is none
   void ToggleInfoButtonClick();

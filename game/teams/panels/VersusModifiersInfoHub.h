@@ -5,15 +5,15 @@
 
 class VersusRows;
 
-// What the stage of a battle does to each hero of the team.
+// The effects of a battle's stage on each hero of the team.
 class VersusModifiersInfoHub final : public Component {
  public:
   static void Describe(Type<VersusModifiersInfoHub>& type);
 
-  static bool HasBonusHeroes(const std::string& battleId);  // who bring more trophies there
+  static bool HasBonusHeroes(const std::string& battleId);  // heroes who win more trophies there
 
-  bool UpdateModifiers(const TeamScreens::Slots& team,
-                       const std::string& battleId);  // whether it does anything
+  // Returns whether the battle has any effect on the team.
+  bool UpdateModifiers(const TeamScreens::Slots& team, const std::string& battleId);
 
  private:
   Ref<VersusRows> rows;

@@ -9,13 +9,13 @@ class VersusSpecialInfoHub;
 class Widget;
 struct VersusScreenParams;
 
-// The other side of a battle of the story or of an event: who waits there, and below them the battle's rules,
-// or what is told of the place.
+// The right side of the screen before a battle in the campaign or in an event: the enemies, and below them
+// the battle's rules or a description of the place.
 class VersusPveHub final : public Component {
  public:
   static void Describe(Type<VersusPveHub>& type);
 
-  // The enemies follow when the server has told of them, and the callback hears the power that they call for.
+  // The enemies appear when the server has sent them. Then the callback gets the recommended power.
   void Setup(const VersusScreenParams& params, Action<int32_t> setRecommendedScore);
   void UpdateConditions(const std::vector<VersusUIController::Rule>& rules);
   void OnInformationClicked();

@@ -8,13 +8,13 @@ class VersusTeamLeaderInfoHub;
 class Widget;
 struct VersusScreenParams;
 
-// The other side in the arena: the opponent, the defenders, and what a victory brings. A tap on their leader
-// turns to what that one does for them.
+// The right side of the screen before a battle in the arena: the opponent, the defenders, and the rewards for
+// a victory. A tap on the defenders' leader shows what that hero does for them.
 class VersusPvpHub final : public Component {
  public:
   static void Describe(Type<VersusPvpHub>& type);
 
-  // The callback hears the power of the defenders.
+  // The callback gets the power of the defenders.
   void Setup(const VersusScreenParams& params, const IPvpMatchEntry& match,
              const Action<int32_t>& setRecommendedScore);
   void ShowEnemyInfo();

@@ -28,7 +28,7 @@ void VersusRows::Describe(Type<VersusRows>& type) {
   JSON_FIELDS(VersusRows, rowTemplate, rowGrid, scrollView, emptyLabel);
 }
 
-// The rows that are there stay, so that their icons need not be fetched again.
+// Existing rows are used again, so that their icons need not be loaded again.
 void VersusRows::Show(const std::vector<Entry>& entries) {
   Object& list = rowGrid->Owner();
   std::vector<Ref<VersusRow>> rows = list.GetAllInTree<VersusRow>(true);

@@ -9,7 +9,7 @@ class MoveIcon;
 class ScrollView;
 class Widget;
 
-// A sign and a line of text, and perhaps the hero whom they are about.
+// An icon and a line of text. If they are about one hero, that hero is shown, too.
 class VersusRow final : public Component {
  public:
   static void Describe(Type<VersusRow>& type);
@@ -22,7 +22,7 @@ class VersusRow final : public Component {
   Ref<Label> label;
 };
 
-// A list of such rows that scrolls, and says so when it is empty.
+// A scrolling list of such rows, with a text for when it is empty.
 class VersusRows final : public Component {
  public:
   static void Describe(Type<VersusRows>& type);
@@ -37,5 +37,5 @@ class VersusRows final : public Component {
   Ref<VersusRow> rowTemplate;
   Ref<Grid> rowGrid;
   Ref<ScrollView> scrollView;
-  Ref<Label> emptyLabel;  // may be left out
+  Ref<Label> emptyLabel;  // optional
 };

@@ -5,7 +5,7 @@
 
 class VersusRows;
 
-// The rules of a battle, and whether the team keeps them.
+// The rules of a battle, and whether the team follows them.
 class VersusSpecialInfoHub final : public Component {
  public:
   static void Describe(Type<VersusSpecialInfoHub>& type);

@@ -6,18 +6,18 @@ class CharacterInstance;
 class Label;
 class Widget;
 
-// A leader's card, and what that hero does for the team: the player's, or the opponent's.
+// The card of a team's leader, and what that hero does for the team. It may be the opponent's team.
 class VersusTeamLeaderInfoHub final : public Component {
  public:
   static void Describe(Type<VersusTeamLeaderInfoHub>& type);
 
-  // For the player's own team. Null is an empty place, here and below.
+  // For the player's own team. Null means an empty place, here and below.
   static std::string SummaryOf(const CharacterInstance* leader);
-  bool SetLeader(const CharacterInstance* leader);  // whether that does anything for the team
+  bool SetLeader(const CharacterInstance* leader);  // returns whether the leader does anything for the team
 
  private:
   Ref<Label> LeaderMoveText, LeaderName;
   Ref<Widget> LeaderIconPosition;
   Ref<Object> EmptySprite;
-  bool isEnemy = false;  // no advice is given
+  bool isEnemy = false;  // then it gives no advice
 };

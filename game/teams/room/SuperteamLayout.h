@@ -5,7 +5,7 @@
 
 class CombatCameraNode;
 
-// Four places that leave each hero of a team the room that it needs, and where to look at them from.
+// Four places with enough room for each hero of a team, and a place for the camera.
 class SuperteamLayoutPositions final : public Component {
  public:
   static constexpr int32_t NumPositions = SuperteamInstance::CharactersPerSuperteam;
@@ -14,7 +14,7 @@ class SuperteamLayoutPositions final : public Component {
   Ref<SuperteamLayoutPosition> position1, position2, position3, position4;
   Ref<CombatCameraNode> cameraPosition;
 
-  int32_t LayoutHash();  // a hexadecimal digit for the size at each place
+  int32_t LayoutHash();  // one hexadecimal digit for the size at each place
   Ref<SuperteamLayoutPosition> GetPosition(int32_t index) const;  // null beyond the four
   Ref<AmbientSpawnNode> GetNode(int32_t index) const;
 
@@ -24,10 +24,10 @@ class SuperteamLayoutPositions final : public Component {
   int32_t layoutHash = -1;
 };
 
-// The ways in which a team may stand, one for every mixture of sizes.
+// The ways to arrange a team, one for each combination of sizes.
 class SuperteamLayout final : public Component {
  public:
-  static constexpr int32_t DefaultHash = 0x1111;  // nobody is large
+  static constexpr int32_t DefaultHash = 0x1111;  // four small heroes
   static void Describe(Type<SuperteamLayout>& type);
 
   static int32_t DetermineLayoutHash(const SuperteamInstance& superteam,

@@ -6,7 +6,7 @@ class AmbientSpawnNode;
 
 JSON_ENUM(SuperteamLayoutCharacterSize, Small = 1, Large = 2, Medium = 3);
 
-// One place of a team that stands in the hub, and for how large a hero it is meant.
+// A place for one hero of a team in the hub, and the size of the heroes that it is meant for.
 class SuperteamLayoutPosition final : public Component {
  public:
   static void Describe(Type<SuperteamLayoutPosition>& type);

@@ -20,7 +20,7 @@ void SuperteamSkyholmRoom::Describe(Type<SuperteamSkyholmRoom>& type) {
   JSON_FIELDS(SuperteamSkyholmRoom, superteamLayout, iPadOffset);
 }
 
-// --- who stands there
+// --- the heroes
 
 void SuperteamSkyholmRoom::SpawnDefault() {
   ClearSuperteam();
@@ -46,7 +46,7 @@ void SuperteamSkyholmRoom::SpawnSuperteam(const SuperteamInstance& superteam) {
   for (int32_t index = 0; index < SuperteamLayoutPositions::NumPositions; ++index) {
     const Ref<AmbientSpawnNode> node = activePositions->GetNode(index);
     const auto hero = superteam.GetCharacter(owned, index);
-    // Who stands there already stays, and does not have to arrive anew.
+    // A hero who already stands there stays, and does not arrive again.
     if (hero && _spawner->NodeHasSpecificCharacter(node, hero->ProtoID())) continue;
     _spawner->Despawn(node);
     if (hero) _spawner->Spawn(_app->GetAssetManager(), *hero, node);
@@ -69,7 +69,7 @@ void SuperteamSkyholmRoom::StandOn(const Ref<SuperteamLayoutPositions>& position
 
 void SuperteamSkyholmRoom::RepositionSuperteam(const Ref<SuperteamLayoutPositions>& newPositions) {
   if (!activePositions) return;
-  newPositions->Owner().SetActive(true);  // before the old places go: the figures keep their movement
+  newPositions->Owner().SetActive(true);  // before the old places are gone, so that the figures keep moving
   for (int32_t index = 0; index < SuperteamLayoutPositions::NumPositions; ++index)
     TransferNodeChildren(activePositions->GetNode(index), newPositions->GetNode(index));
 }
@@ -93,7 +93,7 @@ void SuperteamSkyholmRoom::ClearSuperteam() {
   StandOn(nullptr);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void SuperteamSkyholmRoom::DoClick() {
   if (!_state->GetActiveRoomName().empty()) return;

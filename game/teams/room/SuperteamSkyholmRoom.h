@@ -6,14 +6,14 @@ class SuperteamInstance;
 class SuperteamLayout;
 class SuperteamLayoutPositions;
 
-// The yard where a team lines up while its screen is open. How it stands depends on how many of them are
-// large.
+// The yard where a team stands while its screen is open. The arrangement depends on how many of the heroes
+// are large.
 class SuperteamSkyholmRoom final : public SkyholmRoom {
  public:
   static constexpr const char* RoomName = "SuperteamsRoom";
   static void Describe(Type<SuperteamSkyholmRoom>& type);
 
-  void SpawnDefault();  // four free places
+  void SpawnDefault();  // shows four empty places
   void SpawnSuperteam(const SuperteamInstance& superteam);
   Ref<SuperteamLayoutPositions> ActivePositions() const { return activePositions; }
   bool AnyCharacterSpawned() const;
@@ -38,6 +38,6 @@ class SuperteamSkyholmRoom final : public SkyholmRoom {
   void MoveCamera(float seconds);
 
   Ref<SuperteamLayout> superteamLayout;
-  Vec3 iPadOffset = Vec3(0);  // of the camera, on a screen of 4:3
+  Vec3 iPadOffset = Vec3(0);  // for the camera, on a screen of 4:3
   Ref<SuperteamLayoutPositions> activePositions;
 };

@@ -3,7 +3,7 @@
 #include "engine/objects/Component.h"
 #include "game/cellar/Listening.h"
 
-// On what lies at the edges of the screen and has no part in a scene.
+// Hides things at the edges of the screen during cutscenes.
 class AwayInScenes final : public Component {
  public:
   static void Describe(Type<AwayInScenes>& type) { type.Base<Component>(); }

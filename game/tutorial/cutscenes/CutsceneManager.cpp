@@ -22,7 +22,7 @@ CutsceneManager& OstrelApp::GetCutsceneManager() const {
   return managed.Of(*this);
 }
 
-// Whoever leaves a scene does not wait for its figures.
+// Stops loading the figures of a cutscene that has ended.
 static void LetGo(std::unique_ptr<PreloadTask>& figures) {
   if (figures) figures->End();
   App().GetPreloadManager().DestroyTask(figures);
@@ -41,7 +41,7 @@ void CutsceneManager::Teardown() {
   _currentCutscene.reset();
 }
 
-// --- beginning
+// --- starting
 
 void CutsceneManager::PlayCutscene(const std::string& sceneName, Action<> onPlayComplete,
                                    bool preloadCharacters, bool allowTransparency, int32_t extraFlags) {
@@ -116,7 +116,7 @@ std::vector<std::string> CutsceneManager::ModelsOf(const Book& book) const {
   return {models.begin(), models.end()};
 }
 
-// A scene that is not there is over at once, so that nobody waits for it.
+// If the cutscene does not exist, it ends at once, so that nothing waits for it.
 void CutsceneManager::OnSceneLoaded(const std::shared_ptr<const Book>& book) {
   if (!_currentCutscene) return;
   if (!book) {
@@ -191,7 +191,7 @@ void CutsceneManager::TurnPage() {
   _waitForTyping = false;
   if (!_currentCutscene || !_currentCutscene->isLoaded) return;
   if (_currentCutscene->page + 1 >= _currentCutscene->book->Pages.size()) {
-    _waitForTyping = true;  // nothing more is shown while it ends
+    _waitForTyping = true;  // show nothing more while it ends
     App().GetEventManager().QueueEvent(DismissCutsceneEventName);
     return;
   }
@@ -200,7 +200,7 @@ void CutsceneManager::TurnPage() {
   App().GetEventManager().QueueEvent(HideCutsceneUIEventName);
 }
 
-// Who is called back may begin the next scene.
+// The callback may start the next cutscene.
 void CutsceneManager::Finish() {
   const std::shared_ptr<CutsceneProgress> finished = std::exchange(_currentCutscene, nullptr);
   if (finished) finished->onPlayComplete();

@@ -7,13 +7,13 @@
 
 class OstrelApp;
 
-// A hero comes to stand at one of the three places of the screen; without a model, whoever stands there goes.
+// Puts a hero in one of the three places on the screen. Without a model, the hero who is there leaves.
 struct SetCharacterEventData {
   std::string prefab, animation, idleFallback;
   int32_t rank = 1;
   CharacterViewData::Entry characterViewEntry;
   float animDuration = 0;
-  bool stayOnScreen = false;  // it only moves here, from the old place
+  bool stayOnScreen = false;  // only moves here from `oldScreenPos`
   int32_t oldScreenPos = -1;
   bool enableMaterialOverrides = false;
 };
@@ -24,18 +24,18 @@ struct AnimationEventData {
   float duration = 0;
 };
 
-// Texts are ready to show.
+// The texts are already translated.
 struct ShowNextLineEventData {
   std::string localizedText, localizedName;
   int32_t sideOfScreen = 0;
   std::string talkBubbleSprite;
 };
 
-// Plays short scenes over whatever is shown: pages of lines, which bring heroes and have them speak. It keeps
-// the progress and tells the screen by events what to show; the screen tells it when to go on.
+// Plays short cutscenes on top of the current screen: pages of lines, in which heroes appear and speak. It
+// sends events that tell the screen what to show, and gets others when the player continues.
 class CutsceneManager final : public Tracked {
  public:
-  // --- from here to the screen
+  // --- events for the screen
   static constexpr EventName<> ShowNextButtonEventName{"CutsceneShowNextButton"};
   static constexpr EventName<> ShowFinishButtonEventName{"CutsceneShowFinishButton"};
   static constexpr EventName<ShowNextLineEventData> ShowNextLineEventName{"CutsceneShowLine"};
@@ -43,7 +43,7 @@ class CutsceneManager final : public Tracked {
   static constexpr EventName<AnimationEventData> ChangeCutsceneAnimationEventName{"CutsceneChangeAnimUI"};
   static constexpr std::array<EventName<SetCharacterEventData>, 3> SetCharacterUIEventName{
       {{"CutsceneShowLeftCharacterUI"}, {"CutsceneShowMiddleCharacterUI"}, {"CutsceneShowRightCharacterUI"}}};
-  // --- and back
+  // --- events from the screen
   static constexpr EventName<> NextButtonEventName{"CutsceneNext"};
   static constexpr EventName<bool> StartCutsceneEventName{"CutsceneStart"};
   static constexpr EventName<> DismissCutsceneEventName{"CutsceneFinish"};
@@ -52,8 +52,8 @@ class CutsceneManager final : public Tracked {
 
   struct Line {
     std::string CharacterProtoId, LocalizedText, Animation, IdleFallback, TalkBubbleSprite;
-    int32_t PositionNode = -1, Rank = 1;  // -1 leaves everybody where they are
-    float Duration = -1;                  // until the fallback; never at 0 and below
+    int32_t PositionNode = -1, Rank = 1;  // -1: nobody moves
+    float Duration = -1;                  // until IdleFallback plays; 0 or less: never
     bool EnableMaterialOverride = false;
     static Line FromJson(const Json::Value& json);
   };
@@ -62,15 +62,15 @@ class CutsceneManager final : public Tracked {
   };
   struct Book {
     std::vector<Page> Pages;
-    PreloadTask::Assets Handles;  // the heroes, if they were to be there from the start
+    PreloadTask::Assets Handles;  // the heroes, if they were loaded in advance
   };
   struct CutsceneProgress {
     bool isLoaded = false;
     std::shared_ptr<const Book> book;
     size_t page = 0;
-    int32_t line = -1;  // the last one that has begun
+    int32_t line = -1;  // the last one that has started
     std::string name;
-    std::array<std::string, 3> characterProtoId, characterAnims;  // who stands where, doing what
+    std::array<std::string, 3> characterProtoId, characterAnims;  // for each place
     Action<> onPlayComplete;
   };
 
@@ -78,16 +78,16 @@ class CutsceneManager final : public Tracked {
   void Teardown();
   void OnUpdate();
 
-  // One at a time. Who asks while another scene plays is called back at once.
+  // Plays one cutscene at a time. If another one is playing, it calls back at once.
   void PlayCutscene(const std::string& sceneName, Action<> onPlayComplete, bool preloadCharacters,
                     bool allowTransparency, int32_t extraFlags);
-  // For a routine that goes on when it is over; at once without a name.
+  // For routines that continue after the cutscene. Returns at once if the name is empty.
   Routine PlayAndWait(std::string sceneName, bool preloadCharacters, bool allowTransparency,
                       int32_t extraFlags);
-  // Null for a scene that is missing or has no page.
+  // Passes null if the cutscene does not exist or has no pages.
   void LoadCutscene(const std::string& sceneName, Action<const std::shared_ptr<const Book>&> onSceneLoaded,
                     bool preloadCharacters);
-  std::vector<std::string> ModelsOf(const Book& book) const;  // of everybody who speaks
+  std::vector<std::string> ModelsOf(const Book& book) const;  // of all speakers
   const CutsceneProgress* CurrentCutscene() const { return _currentCutscene.get(); }
 
  private:

@@ -27,19 +27,19 @@
 static const Json::Registered<CutsceneUIController> registered;
 
 static constexpr float letterboxDuration = 0.75f;
-// In units of a text's own size.
-static constexpr int32_t shortestLine = 200;  // the speaker's name has room over it
-static constexpr float longestAlone = 320;    // what is longer takes two lines
+// In the units of the labels.
+static constexpr int32_t shortestLine = 200;  // leaves room for the speaker's name above it
+static constexpr float longestAlone = 320;    // longer texts get two lines
 static constexpr float widerForASentence = 1.35f;
-static constexpr int32_t betweenTexts = 64;  // with the bubbles' edges
+static constexpr int32_t betweenTexts = 64;  // includes the edges of the bubbles
 static constexpr float besideButton = 248;   // from the window's right edge
 
-// So much that there is room for two bubbles, one below the other.
+// Whether the window is high enough for two bubbles, one below the other.
 static bool IsUpright() {
   return UIRoot::VisiblePart().h > UIRoot::VisiblePart().w * 1.25f;
 }
 
-// The higher the window, the more room there is below the picture.
+// In higher windows, there is more room for text below the picture.
 static float ScaleOfLetters() {
   const Rect window = UIRoot::VisiblePart();
   return IsUpright() ? std::min(window.h / window.w * 0.8f, 1.45f) : 1;
@@ -59,7 +59,7 @@ void CutsceneUIController::Describe(Type<CutsceneUIController>& type) {
   type.Operation("OnSkipContinue", &CutsceneUIController::OnSkipContinue);
 }
 
-// --- coming and going
+// --- opening and closing
 
 void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   const auto params = Parameter::Record<CutsceneScreenParams>(param);
@@ -90,7 +90,7 @@ void CutsceneUIController::OnEnter(int32_t, const std::any& param) {
   }
   _eventManager->QueueEvent(CutsceneManager::StartCutsceneEventName, true);
   RegisterAsInputReceiver();
-  if (!App().GetCutsceneManager().CurrentCutscene()) DismissCutscene();  // over before it could be seen
+  if (!App().GetCutsceneManager().CurrentCutscene()) DismissCutscene();  // it ended before this screen opened
 }
 
 void CutsceneUIController::Listen() {
@@ -118,7 +118,7 @@ void CutsceneUIController::OnExit(int32_t) {
   _heard.End();
   UnregisterAsInputReceiver();
   if (const Ref<EventManager> events = std::exchange(_eventManager, nullptr)) {
-    // If something else has closed it, nobody may wait for its end.
+    // If something else has closed this screen, other code must still learn that the cutscene is over.
     if (!std::exchange(_isDismissed, true)) {
       events->QueueEvent(CutsceneManager::DismissCutsceneEventName);
       events->QueueEvent(CutsceneManager::ClosedCutsceneEventName);
@@ -178,7 +178,7 @@ void CutsceneUIController::OnNextClicked() {
   Track("next");
 }
 
-// A tap that comes before the next line is there is not meant for it.
+// Ignores taps before the next line has appeared.
 void CutsceneUIController::TurnPage() {
   if (!std::exchange(_isWaiting, true)) _eventManager->QueueEvent(CutsceneManager::NextButtonEventName);
 }
@@ -204,7 +204,7 @@ void CutsceneUIController::OnProcessInput(InputType input) {
 
 void CutsceneUIController::OnBack() {
   if (!_confirmSkipPopupGuid.empty()) return CloseSkipConfirmation();
-  if (IsArrival()) return OnSkipContinue();  // a single line is not worth a question
+  if (IsArrival()) return OnSkipContinue();  // a single line needs no confirmation
   const auto skip = [this](PopupBehaviour& popup) {
     OnSkipContinue();
     PopupManager::ClosePopup(popup);
@@ -219,7 +219,7 @@ void CutsceneUIController::CloseSkipConfirmation() {
     _eventManager->TriggerEvent(PopupsTendril::DISMISS_POPUP_WITH_ID_EVENT, popup);
 }
 
-// --- what is said
+// --- texts
 
 void CutsceneUIController::HideEverything() {
   for (size_t i = 0; i < Labels.size(); ++i) {
@@ -250,7 +250,7 @@ void CutsceneUIController::ShowLine(const ShowNextLineEventData& line) {
   if (!_isAnimating) RevealBubble(slot);
 }
 
-// As narrow as it can be with as many lines, so that no word stands alone and the picture stays in sight.
+// Makes the text as narrow as its number of lines allows, to avoid single words and keep the picture visible.
 static void EvenOutLines(Label& label) {
   const auto count = [&label] { return std::ranges::count(label.WrappedText(), '\n') + 1; };
   const auto most = std::max<int64_t>(count(), label.TextSize().x > longestAlone ? 2 : 1);
@@ -263,7 +263,7 @@ static void EvenOutLines(Label& label) {
   label.SetWidth(enough);
 }
 
-// A sentence that can begin the second line does so, if that makes the text little wider.
+// Starts the second line with a new sentence, if that does not make the text much wider.
 static void BreakBetweenSentences(Label& label, int32_t room) {
   const std::string text = label.Text();
   const int32_t even = label.Width();
@@ -284,7 +284,7 @@ static void BreakBetweenSentences(Label& label, int32_t room) {
   label.SetWidth(best.empty() ? even : std::max(static_cast<int32_t>(narrowest) + 2, shortestLine));
 }
 
-// What is being typed is wrapped as a whole, so that no word begins on one line and ends on the next.
+// Wraps the whole text before it is typed, so that no word jumps to the next line halfway.
 void CutsceneUIController::PlaceLine(int32_t slot) {
   Label& label = *Labels[slot];
   const auto [from, to] = RoomFor(slot);
@@ -303,8 +303,8 @@ void CutsceneUIController::PlaceLine(int32_t slot) {
   label.SetText(_typeBuffer.substr(0, _letterCaret));
 }
 
-// From left to right, in the text's own units: beside what was said before, and beside the button. In an
-// upright window one bubble stands below the other.
+// The left and right limits for a text, in its own units. It has to fit between the text before it and the
+// button. In upright windows, the bubbles are below each other.
 std::pair<float, float> CutsceneUIController::RoomFor(int32_t slot) const {
   const float button = UIRoot::VisiblePart().w / 2 - besideButton;
   const float from = OffsetRight.front()->LocalPosition().x / ScaleOfLetters(),
@@ -314,7 +314,7 @@ std::pair<float, float> CutsceneUIController::RoomFor(int32_t slot) const {
   return {before.Owner().Parent()->LocalPosition().x + static_cast<float>(before.Width() + betweenTexts), to};
 }
 
-// The bubble stands below the picture, as near to who speaks as it can, and points at him.
+// Puts the bubble below the picture, as close to the speaker as possible, with its tail towards the speaker.
 void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location) {
   const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight
                                             : location == LOCATION_CENTER ? OffsetCenter
@@ -323,7 +323,7 @@ void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location
               high = offsets.at(IsUpright() ? bubbleId : 0)->LocalPosition().y;
   const auto [from, to] = RoomFor(bubbleId);
   const auto width = static_cast<float>(Labels[bubbleId]->Width());
-  // Who speaks first in the middle leaves room for the answer.
+  // If the first speaker is in the middle, leave room for the answer.
   const bool isFirst = bubbleId == 0 && location == LOCATION_CENTER && !IsUpright() && !IsArrival();
   const float left = std::clamp(speaker - (isFirst ? width : width / 2), from, std::max(to - width, from));
   Object &speech = *Labels[bubbleId]->Owner().Parent(), &tail = Tails[bubbleId]->Owner();
@@ -336,7 +336,7 @@ bool CutsceneUIController::IsInsideLetter(size_t place) const {
   return place < _typeBuffer.size() && (static_cast<uint8_t>(_typeBuffer[place]) & 0xC0) == 0x80;
 }
 
-// With its letters: in the dark below they could not be read without it.
+// The letters appear together with the bubble, because they are unreadable on the dark background.
 void CutsceneUIController::RevealBubble(int32_t bubbleId) {
   const Ref<Sprite> bubble = CurrentBubbles[bubbleId];
   if (bubble->Enabled()) return;
@@ -357,7 +357,7 @@ void CutsceneUIController::FollowWindow() {
   }
 }
 
-// Two fill an upright window; one who is alone comes nearer.
+// In upright windows, two heroes fill the width; a hero who is alone is shown larger.
 float CutsceneUIController::ScaleOfPeople() const {
   return _scaleForRatio * (IsUpright() && IsArrival() ? 1.5f : 1);
 }
@@ -373,7 +373,7 @@ void CutsceneUIController::OnFrame() {
   });
 }
 
-// One letter in a frame at most.
+// Types at most one letter per frame.
 void CutsceneUIController::TypeLetters() {
   _timer -= Clock::UnscaledFrameTime();
   RevealBubble(_activeLabel);
@@ -386,7 +386,7 @@ void CutsceneUIController::TypeLetters() {
   if (_letterCaret >= _typeBuffer.size()) EndLine();
 }
 
-// Once for each line, whoever ends it.
+// Runs once for each line, whether it was typed to the end or not.
 void CutsceneUIController::EndLine() {
   _typeBuffer.clear();
   _activeLabel = -1;
@@ -395,7 +395,7 @@ void CutsceneUIController::EndLine() {
   _eventManager->QueueEvent(CutsceneManager::ProgressImmediateEventName);
 }
 
-// --- who is there
+// --- heroes
 
 void CutsceneUIController::SetCharacter(int32_t index, const SetCharacterEventData& eventData) {
   _isAnimating = true;
@@ -404,7 +404,7 @@ void CutsceneUIController::SetCharacter(int32_t index, const SetCharacterEventDa
   AnimateOut(index, {this, [this, index, eventData] { AnimateIn(index, false, eventData); }});
 }
 
-// From where the hero stood: the old place's figure goes at once, and the new one walks over.
+// The hero seems to walk over: the figure in the old place disappears, and a new one starts from there.
 void CutsceneUIController::MoveCharacter(int32_t index, const SetCharacterEventData& eventData) {
   MarketCards.at(eventData.oldScreenPos)->ClearObject();
   ++_entrances[eventData.oldScreenPos];
@@ -423,8 +423,8 @@ void CutsceneUIController::AnimateIn(int32_t index, bool forceOffscreen,
   card.ReloadObject(eventData.prefab);
 }
 
-// Nobody sees the ground: the small ones stand on something, and the tall ones in a hollow, so that all faces
-// are near the card's middle.
+// Raises small figures and lowers tall ones, so that all faces are near the middle of the card. The ground is
+// not visible.
 static void BringFaceUp(Object& model) {
   const Ref<Object> head = model.FindChild(TacticalPerformer::TextNode);
   if (!head) return;

@@ -14,15 +14,15 @@ class UI3DObject;
 class UIButton;
 
 struct CutsceneScreenParams {
-  bool allowTransparency = true;  // what lies below shows through; if not, a hero arrives
+  bool allowTransparency = true;  // the game is visible behind it; if not, a new hero arrives
 };
 
-// The stage of a cutscene: up to three heroes, and what they say, typed letter by letter.
+// The screen for cutscenes: up to three heroes, and their lines, which are typed letter by letter.
 class CutsceneUIController final : public UIElement, public IInputReceiver {
  public:
   static constexpr std::string_view UIKey = "cutscenes.main";
   static constexpr EventName<> EVENT_CUTSCENE_STARTED{"CutsceneStarted"};
-  static constexpr EventName<bool> EVENT_CUTSCENE_ENDED{"CutsceneEndend"};  // comes twice
+  static constexpr EventName<bool> EVENT_CUTSCENE_ENDED{"CutsceneEndend"};  // triggered twice
   static constexpr const char* CutsceneAnimationContext = "Cutscene";
   static constexpr std::string_view NormalTalkBubble = "ostrel_talkbubble";
   static constexpr int32_t LOCATION_LEFT = 0, LOCATION_CENTER = 1, LOCATION_RIGHT = 2;
@@ -46,7 +46,7 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   }
   void OnProcessInput(InputType input) override;
 
-  void OnTapContinue();  // anywhere: shows the whole line, or turns the page
+  void OnTapContinue();  // a tap anywhere: shows the whole line, or continues
   void OnNextClicked();
   void OnSkipContinue();
 
@@ -61,7 +61,7 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   void RegisterAsInputReceiver();
   void UnregisterAsInputReceiver();
   void CloseSkipConfirmation();
-  bool IsArrival() const { return sky->ActiveSelf(); }  // of a hero, alone before the sky
+  bool IsArrival() const { return sky->ActiveSelf(); }  // a new hero, alone in front of the sky
   void Track(const char* what) const;
 
   void TurnPage();
@@ -73,7 +73,7 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   void SetBubbleDirection(int32_t bubbleId, int32_t location);
   void FollowWindow();
   float ScaleOfPeople() const;
-  bool IsInsideLetter(size_t place) const;  // of the line that is typed
+  bool IsInsideLetter(size_t place) const;  // in the line that is being typed
   void RevealBubble(int32_t bubbleId);
   void TypeLetters();
   void EndLine();
@@ -94,26 +94,26 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
   std::vector<Ref<Sprite>> Bubbles, SarvulethBubbles, Tails;
   std::vector<Ref<UI3DObject>> MarketCards;
   Ref<Widget> scrim;
-  Ref<Object> place, sky;  // what lights the figures: the place behind the scene, or a sky of its own
-  std::vector<Ref<Object>> OnScreen, OffScreen;  // where each hero stands, and waits
-  // How high each text stands, by where its speaker does, and how far out.
+  Ref<Object> place, sky;  // light the figures: the place behind the scene, or a separate sky
+  std::vector<Ref<Object>> OnScreen, OffScreen;  // the places of the heroes, and where they wait
+  // The height of each text and its distance from the middle, for each place of the speaker.
   std::vector<Ref<Object>> OffsetLeft, OffsetRight, OffsetCenter;
 
   float _scaleForRatio = 1;
   Ref<EventManager> _eventManager;
-  Listening _heard;  // until it is dismissed: while it fades, the next scene may have begun
+  Listening _heard;  // until it is dismissed; while it fades out, the next cutscene may begin
   std::vector<Ref<Sprite>> CurrentBubbles;
   float _timer = 0;                          // until the next letter
-  std::vector<ShowNextLineEventData> _said;  // in each bubble
+  std::vector<ShowNextLineEventData> _said;  // the text of each bubble
   WidgetSize _roomForText;
   Vec2 _window = Vec2(0);
   std::string _typeBuffer;
   int32_t _activeLabel = -1;
   size_t _letterCaret = 0;
   std::vector<CutsceneAnimation> _animQueue;
-  std::array<int32_t, 3> _entrances{};  // how often somebody has come; only the last one still counts
+  std::array<int32_t, 3> _entrances{};  // counts the arrivals at each place; only the last one matters
   bool _isAnimating = false, _isDismissed = false;
-  bool _isWaiting = false;  // for the next line, or for the button at the end of the page
+  bool _isWaiting = false;  // for the next line, or for the player at the end of a page
   Ref<FloatersUIController> _floaters;
   std::string _confirmSkipPopupGuid;
 };

@@ -4,8 +4,8 @@
 #include "game/cellar/Fields.h"
 #include "game/cellar/Listening.h"
 
-// What a scene changes in its place: something goes, and something else is there from then on. It happens as
-// the scene begins, or with the line that speaks of it; who skips that line finds it done.
+// Changes the place behind a cutscene: hides some objects and shows others. This happens when the cutscene
+// starts, or with a certain line. If the player skips that line, it happens at the end.
 class SceneChange final : public Component {
  public:
   static void Describe(Type<SceneChange>& type);
@@ -20,6 +20,6 @@ class SceneChange final : public Component {
  private:
   void Change();
 
-  bool _isAwaited = false;  // the scene is on, and has not come to the line
+  bool _isAwaited = false;  // the cutscene is playing, but has not reached the line
   Listening _heard;
 };

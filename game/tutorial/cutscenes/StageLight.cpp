@@ -15,7 +15,7 @@ void StageLight::OnSwitchedOn() {
   if (!camera) return;
   const Object& eye = camera->Owner();
   const Quat turned = Inverse(eye.Rotation());
-  // So far away, they would be as tall as they are.
+  // At this distance from a camera, the figures would be as tall as they are on the screen.
   const Vec3 stage(0, 0, 1 / (scale * std::tan(Radians(camera->fieldOfView / 2))));
 
   const std::vector<Ref<Light>> lights = World::FindAll<Light>();
@@ -30,7 +30,7 @@ void StageLight::OnSwitchedOn() {
   for (const Ref<Light>& light : lights) {
     if (!light->layers.Has(Layers::Default)) continue;
     if (light->layers.Has(Layers::UI)) _originals.push_back(light);
-    light->layers.bits &= ~Layers::Mask(Layers::UI);  // it shone among the widgets as if the place were there
+    light->layers.bits &= ~Layers::Mask(Layers::UI);  // the copy lights the widgets instead
     const Ref<Object> place = Object::Create("Light", _copies);
     place->SetPosition((turned * (light->Owner().Position() - eye.Position()) - stage) * scale);
     place->SetRotation(turned * light->Owner().Rotation());

@@ -2,18 +2,18 @@
 
 #include "engine/drawing/Light.h"
 
-// Lights the figures of a scene like the place behind them: its air, its sun and its lamps fall on them as if
-// they stood before the main camera.
+// Lights the figures of a cutscene like the place behind them. They get the same air, sun and lamps as if
+// they stood in front of the main camera.
 class StageLight final : public Component {
  public:
   static void Describe(Type<StageLight>& type);
 
-  float scale = 0.58f;  // how large on the screen something is that measures 1 in the place
+  float scale = 0.58f;  // the size on the screen of an object that measures 1 in the place
 
   void OnSwitchedOn() override;
   void OnSwitchedOff() override;
 
  private:
   Ref<Object> _copies;
-  std::vector<Ref<Light>> _originals;  // that shine among the widgets again afterwards
+  std::vector<Ref<Light>> _originals;  // these also light the widgets, and do so again afterwards
 };

@@ -24,7 +24,7 @@ void StageView::OnSwitchedOn() {
   if (_camera->SwitchMode(CombatCamera::Key::Zoom)) Look();
 }
 
-// From the last scene, which may not be gone yet.
+// Takes the camera over from the last cutscene, whose screen may still exist.
 void StageView::TakeOver() {
   for (const Ref<StageView>& other : World::FindAll<StageView>()) {
     if (other == this || !other->HasCamera()) continue;
@@ -36,7 +36,7 @@ void StageView::TakeOver() {
 void StageView::Look() {
   _fov = _view->FoVForWindow();
   As<CombatCameraZoomStrategy>(_camera->CurrentStrategy())->Snap(*_view);
-  _camera->ForceUpdate();  // the figures' light is measured from there
+  _camera->ForceUpdate();  // because the light of the figures depends on the camera's position
 }
 
 bool StageView::HasCamera() const {

@@ -4,9 +4,8 @@
 
 class CombatCameraNode;
 
-// Behind the figures of a scene the camera comes down to people's eyes: it stands at the nearest "SceneView"
-// of the place, and goes back to what it did as soon as the scene is over. Whoever else moves it meanwhile
-// keeps it.
+// Moves the camera down to eye level behind the figures of a cutscene. It uses the nearest "SceneView" in the
+// place, and returns the camera afterwards. If other code moves the camera in the meantime, it stays there.
 class StageView final : public Component {
  public:
   static void Describe(Type<StageView>& type) { type.Base<Component>(); }
@@ -24,5 +23,5 @@ class StageView final : public Component {
   Ref<CombatCamera> _camera;
   Ref<CombatCameraNode> _view;
   CombatCameraStrategyKey _before{};
-  float _fov = 0;  // as the window's shape wants it
+  float _fov = 0;  // for the current shape of the window
 };

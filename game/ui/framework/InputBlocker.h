@@ -3,7 +3,7 @@
 #include "game/cellar/Event.h"
 #include "game/cellar/SingleUseCallback.h"
 
-// Catches every tap below the busy overlay for as long as anybody holds a block.
+// Catches every tap below the busy overlay, for as long as any code holds a block.
 class InputBlocker {
  public:
   static constexpr EventName<> InputBlockerInstantiatedMessage{"InputBlockerInstantiated"};
@@ -13,7 +13,7 @@ class InputBlocker {
   static void PopBlock() { Blocks().Dec(); }
   static void ClearBlock() { Blocks().Clear(); }
   static int32_t Count() { return Blocks().Count(); }
-  static bool Active();  // the element that blocks is there
+  static bool Active();  // the blocking element exists
 
  private:
   static ReferenceCounterAction& Blocks();

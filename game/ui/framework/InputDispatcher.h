@@ -13,7 +13,7 @@ enum class InputProcessorPriority : int32_t {
   GlobalPopups = 200
 };
 
-// Whoever wants the back key. Receivers are Tracked: one that is gone is forgotten.
+// For objects that react to the back key. They must also be Tracked, so that destroyed ones are skipped.
 class IInputReceiver {
  public:
   virtual ~IInputReceiver() = default;
@@ -21,8 +21,8 @@ class IInputReceiver {
   virtual void OnProcessInput(InputType input) = 0;
 };
 
-// Offers the back key to the receiver of the highest priority, through a flow chain: so it waits for what the
-// UI is doing, and never acts on a screen that it was not meant for.
+// Sends the back key to the receiver with the highest priority, through a flow chain. So it waits until the
+// UI has finished its present work, and does not reach a screen for which it was not meant.
 class InputDispatcher : public Tracked {
  public:
   explicit InputDispatcher(UIManager& uiManager);

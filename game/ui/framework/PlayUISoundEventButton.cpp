@@ -32,7 +32,7 @@ void PlayUISoundEventButton::OnClick() {
   if (Enabled() && IsTrigger(EventTrigger::OnClick)) UISoundManager::Play("button.click");
 }
 
-// Fingers select what they touch anyway: only the gamepad is heard.
+// A finger selects everything it touches, so only a gamepad's selection makes a sound.
 void PlayUISoundEventButton::OnSelect(bool selected) {
   if (Enabled() && (!selected || Input::Scheme() == ControlScheme::Controller)) OnHover(selected);
 }

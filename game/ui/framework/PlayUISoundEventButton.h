@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// Makes whatever it stands on sound like a button.
+// Makes its object sound like a button.
 class PlayUISoundEventButton final : public Component {
  public:
   enum class EventTrigger {
@@ -27,5 +27,5 @@ class PlayUISoundEventButton final : public Component {
   void OnSelect(bool selected);
 
  private:
-  bool _isOver = false;  // the last that was seen, of hovering and pressing alike
+  bool _isOver = false;  // the last state, whether of hovering or pressing
 };

@@ -16,7 +16,7 @@ struct UIAnimationUtils {
   // Tags for labels, by the number of the rank: member, officer, leader.
   static constexpr std::array<const char*, 3> AllianceRankToColor{"[0070DD]", "[00CCFF]", "[FFD100]"};
 
-  // Only the three types that beat one another stand in these.
+  // These contain only the three types that have an advantage over one another.
   using DamageType = BattleWords::DamageType;
   static inline const std::map<DamageType, std::string> DamageTypeToSprite{
       {DamageType::DamageTypeA, "heroscreen_class_controller_icon"},

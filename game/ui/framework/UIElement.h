@@ -8,19 +8,19 @@ class Tendril;
 class TendrilCollection;
 class UIScreenTendril;
 
-// The base of every screen, pop-up and overlay: what a layout carries on its root, so that the framework can
-// enter it with its data, tell it when it leaves, and ask it to close.
+// The base of every screen, pop-up and overlay. A layout has it on its root, so that the framework can pass
+// data to the screen, tell it when it leaves, and ask it to close.
 class UIElement : public Component {
  public:
   static void Describe(Type<UIElement>& type);
 
-  // How a layout describes itself.
+  // Set by the layout.
   std::string MockupImagePath;
   bool isFullScreen = false;  // hides the 3D scene
   bool overrideDisable = false;
-  bool waitsForPopups = false;  // it is not seen, and takes no time, while one is shown
+  bool waitsForPopups = false;  // hidden, and not updated, while a pop-up is shown
 
-  // --- what the framework knows of it
+  // --- set by the framework
   std::string PanelId;  // its UI key
   int32_t Flags = 0;    // of TendrilFlag
 
@@ -35,13 +35,13 @@ class UIElement : public Component {
   Ref<class Panel> OwnPanel() const;
   int32_t Depth() const;
 
-  // --- for screens to fill in
+  // --- for screens to override
   virtual void Close() { ForceClose(); }
   virtual void OnEnter(int32_t /*direction*/, const std::any& /*param*/) {}
   virtual void OnEnterWithLayer(int32_t direction, const std::any& param, int32_t /*layerIndex*/) {
     OnEnter(direction, param);
   }
-  virtual void OnEntered() {}  // its panels lie in their layer now
+  virtual void OnEntered() {}  // its panels are in their layer now
   virtual void OnExit(int32_t /*direction*/) {}
   virtual void OnExit(int32_t direction, bool /*terminating*/) { OnExit(direction); }
   virtual void OnBack();
@@ -52,7 +52,7 @@ class UIElement : public Component {
   void SetupByElementsManager(int32_t resurrectionCount) { _resurrectionCount = resurrectionCount; }
   void SetLayerDepth(int32_t layerDepth) { _layerDepth = layerDepth; }
   void ForceClose();  // runs the close action, once
-  // Each screen sees at most one enter per exit.
+  // A screen gets at most one OnEnter for each OnExit.
   void InvokeOnEnter(int32_t direction, const std::any& param);
   void InvokeOnEnterWithLayer(int32_t direction, const std::any& param, int32_t layerIndex);
   void InvokeOnExit(int32_t direction, bool terminating);

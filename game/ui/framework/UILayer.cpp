@@ -7,7 +7,7 @@
 
 namespace {
 
-// The screen goes, also when its way out throws.
+// The screen closes even if its OnExit throws.
 void Exit(const Object& object, int32_t direction, bool terminating) {
   const Ref<UIElement> element = object.Get<UIElement>();
   if (!element) return;

@@ -23,7 +23,7 @@ struct LayerIndex {
   int32_t number;
 };
 
-// One band of depths: the screens in it, the topmost last, their panels moved into the band.
+// A range of depths, and the screens in it, the topmost last. Their panels are moved into that range.
 class UILayer {
  public:
   UILayer(int32_t id, int32_t minDepth, int32_t maxDepth)
@@ -36,7 +36,7 @@ class UILayer {
   Ref<Object> GetTopElement() const { return _objects.back(); }
 
   void AddElement(const Ref<Object>& object, int32_t direction, int32_t layerIndex, const std::any& param);
-  // False, with nothing changed but the list, for an object that is gone or not in this layer.
+  // False for an object that is gone or not in this layer. In that case, only the list may have changed.
   bool DismissElement(const Ref<Object>& object, int32_t direction, bool terminating);
   void DismissAll(int32_t direction);
 

@@ -43,7 +43,7 @@ UIManager& OstrelApp::GetUIManager() const {
 
 namespace {
 
-constexpr float hiddenFarClipPlane = 2;  // full-screen elements cut the 3D scene off there
+constexpr float hiddenFarClipPlane = 2;  // so near that the 3D scene is not drawn behind full-screen elements
 
 std::string AspectSuffix() {
   std::string name(Json::NameOf(AspectRatio::GetAspectRatio()));
@@ -57,13 +57,13 @@ T PayloadItem(const std::vector<std::any>& payload, size_t index) {
   return item ? *item : T();
 }
 
-// Any number is a layer's, but the depths have an end.
+// Any number can be a layer, but depths are limited.
 int32_t FirstDepthOf(int32_t layer) {
   constexpr int32_t lastLayer = std::numeric_limits<int32_t>::max() / UIManager::LayerDepthRange - 2;
   return std::clamp(layer, -lastLayer, lastLayer) * UIManager::LayerDepthRange;
 }
 
-// Null when it has removed itself as it came to life.
+// Null if the object has removed itself while it was being made.
 Ref<Object> CopyOf(const Template& layout, const Ref<Object>& parent) {
   const Ref<Object> object = Object::Copy(layout.Root(), parent);
   if (object) UIManager::SetupInstantiatedUIElement(*object, parent);
@@ -92,7 +92,7 @@ PopupManager& UIManager::GetPopupManager() const {
   return *Ref<PopupManager>(_popupManager.get());
 }
 
-// --- life
+// --- life cycle
 
 void UIManager::Setup(BaseApp& hostApp, URLHandler& urlHandler) {
   _app = &hostApp;
@@ -129,7 +129,7 @@ void UIManager::Teardown() {
   _flowManager->Teardown();
   _inputDispatcher->Teardown();
   _popupManager->Teardown();
-  InputBlocker::ClearBlock();  // the chains and transitions that held it will never let go
+  InputBlocker::ClearBlock();  // the chains and transitions that held it will never release it
   Bin::Add(std::move(_tendrilManager));
   Bin::Add(std::move(_flowManager));
   Bin::Add(std::move(_inputDispatcher));
@@ -199,7 +199,7 @@ Ref<Object> UIManager::Enter(LayerIndex layer, const Ref<Object>& object, const 
   return object;
 }
 
-// Half a screen would lie over the others and take their taps, with no way out.
+// Removes a screen that fails. It would cover the others and take their taps, and could not be closed.
 bool UIManager::TryEnter(LayerIndex layer, const Ref<Object>& object, const std::any& param,
                          const OnSetup& onSetup) {
   const std::string name = object->Name();
@@ -329,13 +329,13 @@ void UIManager::SetupInstantiatedUIElement(Object& panel, const Ref<Object>& par
   panel.SetParent(parent);
   panel.ResetLocalPlace();
   if (!parent || !parent->Get<Widget>()) return;
-  // Inside another screen it lies just above the widget that it was put on.
+  // Inside another screen, it is drawn directly in front of the widget that it was put on.
   const int32_t depth = FrameworkUIHelpers::GetWidgetDepth(*parent);
   UILayer::OffsetDepth(*parent, depth + 1, depth + 1000);
 }
 
-// Built-in layouts come first, unless a bundle's is preferred. What the table does not list can only lie in a
-// bundle.
+// Built-in layouts come first, unless one from a bundle is preferred. A layout that is not in the table can
+// only be in a bundle.
 void UIManager::InstantiateUIElementFromBundleOrResource(const std::string& name, const Ref<Object>& parent,
                                                          const OnInstantiated& onInstantiated,
                                                          bool preferBundled, bool blockInputOnBundleLoad) {
@@ -361,7 +361,7 @@ void UIManager::InstantiateBundledUIElement(const std::string& assetName, const 
     const Ref<Template> layout = handle.Asset();
     const bool isWanted = self && self->_app && (parent || !hadParent) && !onInstantiated.FellSilent();
     const Ref<Object> object = layout && isWanted ? CopyOf(*layout, parent) : nullptr;
-    // The bundle stays as long as the screen does.
+    // The bundle stays in memory for as long as the screen exists.
     if (object) {
       object->Add<DoOnComponentCallback>().onDestroy = [handle]() mutable { handle.Release(); };
     } else {

@@ -20,14 +20,14 @@ class UIHighlight;
 struct TransitionInfo;
 struct UIHighlightControllerParams;
 
-// The older flags of a show. Only Overlay still changes anything.
+// Old flags for Show. Only Overlay still has an effect.
 class UIGroupStack {
  public:
   JSON_MEMBER_ENUM(ShowFlag, None = 0, Overlay = 1, NewGroup = 2);
 };
 
-// Owns the user interface: the layers and what lies on them, the queue through which every change of the
-// screens goes, and the managers of screens, chains, pop-ups and the back key.
+// Owns the user interface: the layers and their contents, the queue for all changes of screens, and the
+// managers of screens, chains, pop-ups and the back key.
 class UIManager : public Tracked, public IEventListener {
  public:
   static constexpr int32_t LayerDepthRange = 2500;
@@ -46,25 +46,25 @@ class UIManager : public Tracked, public IEventListener {
   bool HandleEvent(const IEvent& event) override;
 
   EventManager& Events() const;
-  // These throw outside of the time between Setup and Teardown.
+  // These throw before Setup and after Teardown.
   TendrilManager& GetTendrilManager() const;
   FlowManager& GetFlowManager() const;
   InputDispatcher& GetInputDispatcher() const;
   PopupManager& GetPopupManager() const;
 
   // --- layers (UIManager.cpp)
-  using OnSetup = Action<const Ref<UIElement>&>;  // once it is silent, the screen is not wanted any more
-  using OnInstantiated = Action<bool, const Ref<Object>&>;  // whether it was made, and what
+  using OnSetup = Action<const Ref<UIElement>&>;  // if its owner is gone, the screen is no longer wanted
+  using OnInstantiated = Action<bool, const Ref<Object>&>;  // whether it was made, and the object
 
   UILayer& GetLayer(LayerIndex layer);
-  // Null, with an error in the log, when there is no such layout.
+  // If there is no such layout, logs an error and returns null.
   Ref<Object> AppendToLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {},
                             const OnSetup& onSetup = {});
   Ref<Object> AppendToLayer(LayerIndex layer, UIElement& element, const std::any& param = {});
   Ref<Object> ReplaceLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {},
                            const OnSetup& onSetup = {});
-  // From the built-in layouts or a bundle, perhaps frames later. onSetup runs before the element is entered.
-  // A screen that throws on its way in is logged, taken away again, and reported as a failure.
+  // Uses a built-in layout or one from a bundle, which may take several frames. onSetup runs before OnEnter.
+  // If a screen throws while it opens, this logs the error, removes the screen and reports a failure.
   void AppendToLayerFromBundleOrResource(LayerIndex layer, const std::string& panelId, const std::any& param,
                                          const OnSetup& onSetup, const OnInstantiated& onInstantiated,
                                          bool preferBundled, bool blockInputOnBundleLoad);
@@ -83,34 +83,34 @@ class UIManager : public Tracked, public IEventListener {
   static void SetupInstantiatedUIElement(Object& panel, const Ref<Object>& parent);
   Ref<Object> GetOrCreateUIRootNode();
 
-  // To another scene by way of the application, or else to the screen that it names. False when none was
-  // made.
+  // Asks the application to change to another scene. If the scene stays the same, opens the screen that the
+  // transition names. False if that could not be made.
   bool Transition(const TransitionInfo& transitionInfo);
 
-  // The same at the next update of the event bus.
+  // These work like the functions without "Queue", but at the next update of the event bus.
   void QueueAppendToLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {});
   void QueueReplaceLayer(LayerIndex layer, const std::string& panelId, const std::any& param = {});
   void QueueRemoveFromLayer(LayerIndex layer, const Ref<Object>& target);
   void QueueDismissAllFromLayer(LayerIndex layer);
 
-  // Told whether something hides the 3D scene.
+  // Gets whether something hides the 3D scene.
   Action<bool> blockCamLateUpdate;
   void UpdateUIVisibility();
   Ref<UIElement> RootUIElementFor(const Object& object);
 
-  // --- what the tutorial points at (ui/kit/highlights/UIHighlights.cpp). A screen that is made anew gets its
-  // highlight again.
+  // --- highlights, by which the tutorial points at something (ui/kit/highlights/UIHighlights.cpp). If a
+  // screen is destroyed and made again, so is its highlight.
   using HighlightParams = std::shared_ptr<UIHighlightControllerParams>;
   void MakeHighlightCurrent(LayerIndex highlightLayer, const std::string& highlightUI,
                             const HighlightParams& highlightParams);
   void AddHighlightForElement(const Ref<UIElement>& element);
-  Ref<UIHighlight> GetHighlighted() const;  // null also while a pop-up or another screen is before it
+  Ref<UIHighlight> GetHighlighted() const;  // also null while a pop-up or another screen covers it
 
   // --- the queue of changes, and navigation (UINavigation.cpp)
-  using UIAction = Action<Action<>>;  // reports when it is done; is over also when it throws or falls silent
+  using UIAction = Action<Action<>>;  // reports when it is done; also ends if it throws or its owner is gone
   void QueueUIAction(UIAction action) { _queue.push_back(std::move(action)); }
   std::string BlockPump();
-  std::string UnblockPump(const std::string& token);  // "" when the token was released, else the token
+  std::string UnblockPump(const std::string& token);  // "" if the token was released, otherwise the token
   bool IsPumpBlocked() const { return !_pumpBlockageTokens.empty(); }
   bool HasQueuedActions() const { return !_queue.empty(); }
   bool QueueIsBusy() const { return _currentAction || (!IsPumpBlocked() && HasQueuedActions()); }
@@ -123,8 +123,8 @@ class UIManager : public Tracked, public IEventListener {
   void Show(const std::string& panelId, const std::any& param = {}, int32_t legacyShowFlags = 0,
             LayerIndex layer = UILayerEnums::DefaultScreenLayer, const UITransition* transition = nullptr,
             SingleUseCallback<> onComplete = {}, int32_t tendrilFlags = 0, Action<> onClosed = {});
-  // The way to leave a screen: it goes, with whatever lies over it by then, and nothing else does, however
-  // often it is asked for. For one that is not open, or no longer when its turn comes, nothing happens.
+  // Closes a screen, with everything that covers it by then, and nothing else, no matter how often this is
+  // called. If the screen is not open, or no longer open when its turn comes, nothing happens.
   void Leave(const std::string& panelId, const UITransition* transition, SingleUseCallback<> onLeft = {});
   bool IsLeaving(std::string_view panelId) const {
     return std::ranges::find(_leaving, panelId) != _leaving.end();
@@ -145,7 +145,7 @@ class UIManager : public Tracked, public IEventListener {
   std::optional<std::string> PeekAtStackPanel(int32_t priorityOffset) const;
 
   // --- "ui://" commands (UIUriCommands.cpp)
-  // False, with the callback run at once, for what is no command. It runs exactly once in every case.
+  // False if this is not a command; the callback then runs at once. It runs exactly once in any case.
   bool HandleUiUrl(const std::string& url, SingleUseCallback<> onComplete);
 
  private:
@@ -169,7 +169,7 @@ class UIManager : public Tracked, public IEventListener {
     std::string ui;
     std::string highlightName;
     HighlightParams param;
-    Ref<UIElement> shownOn;  // the screen as it was made last
+    Ref<UIElement> shownOn;  // the latest instance of the screen
   };
 
   Ref<BaseApp> _app;
@@ -187,7 +187,7 @@ class UIManager : public Tracked, public IEventListener {
 
   std::map<std::string, HighlightInfo> _highlights;  // by the name of the screen's object
 
-  std::vector<std::string> _leaving;  // screens that are still there
+  std::vector<std::string> _leaving;  // screens that will close, but are still there
   std::deque<UIAction> _queue;
   std::shared_ptr<UIAction> _currentAction;  // has begun and not reported yet
   std::vector<std::string> _pumpBlockageTokens;

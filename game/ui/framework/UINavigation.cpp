@@ -1,4 +1,4 @@
-// The queue through which every change of the screens goes, and the navigation built on it.
+// The queue for all changes of screens, and the navigation that uses it.
 
 #include "engine/base/Log.h"
 #include "engine/content/Resources.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// What screens and callers throw is logged, and holds neither the queue nor the black of a fade.
+// Logs what screens and callers throw, so that neither the queue nor a fade to black gets stuck.
 bool RunsThrough(const Action<>& step) {
   try {
     step();
@@ -26,7 +26,7 @@ bool RunsThrough(const Action<>& step) {
   }
 }
 
-// While a fade covers the screen, the large pictures of the next one are read.
+// Loads the large pictures of the next screen while a fade hides everything.
 void ReadAhead(const std::map<std::string, std::string>& layouts, const std::string& panelId) {
   const auto layout = layouts.find(panelId);
   if (layout != layouts.end())
@@ -101,14 +101,14 @@ void UIManager::ShowNow(const std::string& panelId, const std::any& param, int32
                         SingleUseCallback<> onShown) {
   Ref<TendrilCollection> current = _tendrilManager->Current();
   const bool overlay = legacyShowFlags & static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay);
-  // An overlay that comes first, as in the story's first battle, makes no screen of its place: others stay
-  // there when it goes.
+  // If an overlay comes first, as in the story's first battle, its collection is not that of a screen. When
+  // the overlay closes, other overlays stay there.
   if (!current && overlay) {
     current = &_tendrilManager->PushTendrilCollection("overlays");
   } else if (!current || (!overlay && current->Id() != panelId)) {
     current = &_tendrilManager->PushTendrilCollection(panelId);
   }
-  // Its first report ends the switch, whatever it says: also a screen that cannot be made must not hold the
+  // The first report ends the switch, whatever it says: even a screen that cannot be made must not block the
   // queue.
   const UIScreenTendril::OnLifecycle onLifecycle(
       [onShown](UIScreenTendril::LifecycleStatus, int32_t) { onShown.Invoke(); });
@@ -142,7 +142,7 @@ void UIManager::Leave(const std::string& panelId, const UITransition* transition
   QueueUIAction([=, this](Action<> onComplete) {
     if (_tendrilManager->ExistUIElementWithPrefabId(panelId))
       return TransitionNow(transition, goBack, onLeft, onComplete);
-    std::erase(_leaving, panelId);  // something else has led away from it
+    std::erase(_leaving, panelId);  // something else has already closed it
     onComplete();
   });
 }

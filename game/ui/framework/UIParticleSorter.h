@@ -5,8 +5,8 @@
 class Renderer;
 class Widget;
 
-// Has the particles at and below its object drawn in front of a widget, level with it or behind it, wherever
-// that widget stands in the tree.
+// Draws the particles of its object, and of everything below it, in front of a widget, level with it or
+// behind it. The widget may be anywhere in the tree.
 class UIParticleSorter final : public Component {
  public:
   JSON_MEMBER_ENUM(Position, InFront, SameLayer, Behind);
@@ -14,7 +14,7 @@ class UIParticleSorter final : public Component {
 
   Ref<Widget> targetToSortOn;
   Position position = Position::InFront;
-  bool continuous = false;  // else it sorts once, when the widget is first drawn, and switches itself off
+  bool continuous = false;  // otherwise it sorts once, when first drawn, and switches itself off
 
   void ForceParticleSort();  // the widget must have been drawn
   void ForceParticleSort(int32_t baseRenderQueue);

@@ -7,7 +7,7 @@
 
 class OstrelApp;
 
-// Sounds of the user interface go by what happens ("button.click", "PopUp"); a table says what is heard then.
+// Plays sounds for events of the user interface, such as "button.click". A table assigns the sounds.
 class UISoundManager final : public Tracked {
  public:
   static constexpr EventName<std::string> PlayUISoundEventName{"PlayUISound"};
@@ -17,9 +17,9 @@ class UISoundManager final : public Tracked {
   void ReloadData();
   bool IsLoaded() const { return _isLoaded; }
 
-  // What is not in the table, or has no clip, is silent and never done.
+  // If the event is not in the table or has no clip, nothing plays, and the callback never runs.
   void PlaySound(const std::string& uiEvent, float delay = 0, Action<> onDoneCallback = {});
-  // The application's, if there is one.
+  // Uses the application's manager, if there is one.
   static void Play(const std::string& uiEvent);
 
  private:
@@ -27,7 +27,7 @@ class UISoundManager final : public Tracked {
 
   std::map<std::string, MusicManager::MusicTrack, std::less<>> _uiEventToSound;
   bool _isLoaded = false;
-  // The first one that is played, with its bundle, stays in memory.
+  // Keeps the first clip that is played in memory, together with its bundle.
   AssetHandle<AudioClip> _persistentBundleCacheHandle;
   Listening _heard;
 };

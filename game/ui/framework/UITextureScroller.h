@@ -4,7 +4,7 @@
 
 class TextureWidget;
 
-// Lets the picture of the texture widget on the same object run, so many times its width and height a second.
+// Scrolls the picture of the texture widget on the same object, by this many widths and heights per second.
 class UITextureScroller final : public Component {
  public:
   static void Describe(Type<UITextureScroller>& type);

@@ -4,7 +4,7 @@
 #include "game/cellar/SingleUseCallback.h"
 #include "json/Enum.h"
 
-// Covers the screen while one screen takes another's place, and shows it again.
+// Hides the display while one screen replaces another, and then shows it again.
 class UITransition {
  public:
   virtual ~UITransition() = default;

@@ -21,7 +21,7 @@ const UITransition* TransitionOf(const Json::Value& query) {
       Json::Converter::AsEnum<UITransitionManager::Transition>(query["uitransition"]));
 }
 
-// Each part, joined by "+", counts for whichever flags know its name.
+// The names are joined by "+". Names that these flags do not have are ignored.
 template <class T>
 int32_t FlagsOf(std::string_view text) {
   int32_t flags = 0;
@@ -73,7 +73,7 @@ bool UIManager::HandleUiUrl(const std::string& url, SingleUseCallback<> onComple
 
 namespace {
 
-// The screen that the command is about; without one it has failed.
+// The key of the screen that the command is about. Without one, the command fails.
 std::string RequireUIKey(const std::string& uri, const Json::Value& query,
                          const SingleUseCallback<>& onComplete) {
   std::string key = query["uikey"].Text();

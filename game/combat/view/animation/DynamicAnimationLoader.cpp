@@ -12,7 +12,7 @@ const Managed<DynamicAnimationLoader> managed(
                  OstrelApp& app) { loader.Setup(app.CoroutineRunner(), app.GetAssetManager()); },
      .tearDown = &DynamicAnimationLoader::Teardown});
 
-// Of the states and all that can follow them, those whose place holds another clip.
+// The entries for these states, and for all that can follow them, whose clips are not in place yet.
 std::vector<DynamicAnimationManifestEntry> EntriesToAssign(std::vector<std::string> states,
                                                            const DynamicAnimationManifest& manifest,
                                                            const AnimatorController& controller) {
@@ -83,7 +83,7 @@ Routine DynamicAnimationLoader::LoadAndAssign(Entries entries, Ref<AnimatorContr
       controller->Replace(entry.sourceAnimation, clip->second.Asset());
   }
   if (!std::ranges::count(_controllers, controller)) _controllers.push_back(controller);
-  co_await NextFrame();  // the animator takes them in its next frame
+  co_await NextFrame();  // the animator uses the clips from its next frame on
   onComplete();
 }
 

@@ -28,6 +28,6 @@ class DynamicAnimationLoader final : public Tracked {
 
   Ref<Component> _host;
   AssetManager* _assetManager = nullptr;
-  std::vector<Ref<AnimatorController>> _controllers;  // that it has changed
+  std::vector<Ref<AnimatorController>> _controllers;  // the ones that this has changed
   std::map<std::string, AssetHandle<Clip>> _loadedAnimations;
 };

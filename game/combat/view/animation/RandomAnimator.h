@@ -3,7 +3,7 @@
 #include "engine/objects/Object.h"
 #include "game/render/motion/AnimationAction.h"
 
-// Beside a CharacterAnimationController: has the figure do something every few seconds.
+// For use beside a CharacterAnimationController: makes the figure do something every few seconds.
 class RandomAnimator final : public Component {
  public:
   using enum AnimationAction;
@@ -18,7 +18,7 @@ class RandomAnimator final : public Component {
   Routine Play();
 };
 
-// Beside an animator: tells what the clips' events say to everybody above, as "OnAnimationEvent".
+// For use beside an animator: sends the events of clips to all objects above, as "OnAnimationEvent".
 class AnimationEventHandler final : public Component {
  public:
   static void Describe(Type<AnimationEventHandler>& type);

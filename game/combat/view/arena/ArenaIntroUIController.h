@@ -5,7 +5,7 @@
 class Label;
 class Widget;
 
-// The band across the battle that names its arena, or a boss: it slides in, holds, fades and closes itself.
+// The banner that names the arena, or a boss. It slides in, waits, fades out and closes itself.
 class ArenaIntroUIController final : public UIElement {
  public:
   static constexpr const char* UIKey = "combat.arenaIntro";
@@ -17,7 +17,7 @@ class ArenaIntroUIController final : public UIElement {
   static void Describe(Type<ArenaIntroUIController>& type);
 
   static void Show(TextDefinition text);
-  static void Announce(TextDefinition text);  // among the pop-ups
+  static void Announce(TextDefinition text);  // on the layer of the pop-ups
 
   Ref<Label> titleLabel, detailLabel;
   Ref<Widget> bgBar;

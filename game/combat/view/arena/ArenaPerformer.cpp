@@ -28,7 +28,7 @@ namespace {
 
 const Json::Registered<ArenaPerformer> registered;
 
-constexpr float longestTitle = 8;  // seconds; its screen may be swept away before it has answered
+constexpr float longestTitle = 8;  // seconds; the title's screen may be closed before it calls back
 
 float Along(const Curve& curve, float progress) {
   return curve.Empty() ? progress : curve.At(progress);
@@ -49,7 +49,7 @@ void ArenaPerformer::Setup(BattleModel& battleModel, BattleStage& stage) {
   _heard.On(battleModel.Events(), BattleWords::CombatCancelEventName, {this, cancel});
 }
 
-// --- the sequences. A step that throws ends by itself, and the sequence goes on with the next.
+// --- the sequences. If a step throws, the sequence goes on with the next one.
 
 void ArenaPerformer::Play(Routine sequence) {
   _cinematic.Stop();
@@ -85,9 +85,9 @@ void ArenaPerformer::ReplayCameraIntroOnly() {
   if (!_cinematic.Running()) Play(ShowArena(false));
 }
 
-// --- the way in
+// --- the entrance
 
-// Whoever speaks stands in front, and nobody behind himself.
+// Hides the performers, because those who speak in the cutscene would be seen twice.
 Routine ArenaPerformer::PlayCutscene(std::string cutscene) {
   if (cutscene.empty()) co_return;
   const auto show = [this](bool visible) {
@@ -117,8 +117,7 @@ Routine ArenaPerformer::PlayCameraIntro() {
   if (!from || !layout->GetCameraNode()) co_return;
 
   for (float time = 0;; time += Clock::FrameTime()) {
-    const Ref<TacticalCameraNode> to =
-        layout->GetCameraNode();  // another one if the window changes its shape
+    const Ref<TacticalCameraNode> to = layout->GetCameraNode();  // the node changes with the window's shape
     const float progress = time < layout->introCameraDuration ? time / layout->introCameraDuration : 1;
     const float way = Along(layout->IntroPositionTweenCurve, progress);
     const Quat turned =
@@ -154,7 +153,7 @@ Routine ArenaPerformer::BringOnWave(CombatBeginEncounterData encounter) {
   std::erase_if(newcomers, [](const auto& defender) { return defender->IsDead(); });
   Perform(CommonChoreographies::BeamInDefender, newcomers);
   co_await WaitForChoreosToComplete();
-  // Their choreography shows them, unless it is missing.
+  // The choreography has made them visible, unless it is missing.
   for (const Ref<TacticalPerformer>& defender : newcomers) defender->AttemptVisibilityChange(true);
 
   co_await announcement;
@@ -185,7 +184,7 @@ ArenaPerformer::Cast ArenaPerformer::SpawnCharacters(const Positions& positions)
   return spawned;
 }
 
-// Whoever is left of the last wave has fallen or given up. Fallen attackers stay.
+// All who are left of the last wave have fallen or given up. Fallen attackers stay.
 void ArenaPerformer::ClearDeadPerformers() {
   for (const auto& node : _stage->SelectedLayout()->tacticalNodes) {
     if (node.teamIndex == BattleWords::DefenderFactionID && node.spawner) node.spawner->DespawnCombatant();

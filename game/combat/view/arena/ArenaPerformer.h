@@ -9,9 +9,9 @@ class BattleStage;
 class TacticalPerformer;
 struct CombatBeginEncounterData;
 
-// Stages what lies around the moves of a battle: the flight into the arena, the coming of each wave and its
-// boss, and the end. The simulation waits meanwhile, until CombatFinishedTransitionEvent. The battle's stage
-// adds one to the selected layout, and destroys it when the battle is over.
+// Shows what happens around the moves of a battle: the flight into the arena, the arrival of each wave and
+// its boss, and the end. Meanwhile the simulation waits for CombatFinishedTransitionEvent. The BattleStage
+// adds an ArenaPerformer to the selected layout, and destroys it after the battle.
 class ArenaPerformer final : public Component {
  public:
   struct WaveNumber {
@@ -23,13 +23,13 @@ class ArenaPerformer final : public Component {
   static void Describe(Type<ArenaPerformer>& type) { type.Base<Component>(); }
 
   void Setup(BattleModel& battleModel, BattleStage& stage);
-  void ReplayCameraIntroOnly();  // unless something else is being staged
+  void ReplayCameraIntroOnly();  // unless another sequence is playing
 
  private:
   using Positions = Json::OrderedMap<int32_t>;
   using Cast = std::vector<Ref<TacticalPerformer>>;
 
-  // --- the sequences; one takes the place of another
+  // --- the sequences. A new one stops the one before.
   void Play(Routine sequence);
   Routine PlayArenaIntro(CombatBeginEncounterData encounter);
   Routine PlayEncounterTransition(CombatBeginEncounterData encounter);

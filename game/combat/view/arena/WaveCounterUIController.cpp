@@ -48,7 +48,7 @@ Routine WaveCounterUIController::Animate(WaveCounterUIControllerParams params) {
   co_await Seconds(afterFightPause);
   co_await SlideOut();
   params.onDoneCallback();
-  Close();  // itself: going back would close a pop-up that has opened meanwhile
+  Close();  // going back instead would close a pop-up that has opened meanwhile
 }
 
 Routine WaveCounterUIController::SlideIn() {

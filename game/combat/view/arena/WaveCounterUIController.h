@@ -12,7 +12,7 @@ struct WaveCounterUIControllerParams {
   bool showFight = true;
 };
 
-// Announces a wave, and before the first one the fight. It closes by itself.
+// Announces a wave and, before the first one, the fight. It closes by itself.
 class WaveCounterUIController final : public ScreenOf<std::shared_ptr<WaveCounterUIControllerParams>> {
  public:
   static constexpr const char* UIKey = "wavecounterui";
@@ -22,7 +22,7 @@ class WaveCounterUIController final : public ScreenOf<std::shared_ptr<WaveCounte
   static std::string TextOf(int32_t waveNumber, int32_t totalWaves);
 
   void OnEnter(const std::shared_ptr<WaveCounterUIControllerParams>& params) override;
-  void OnBack() override {}  // the battle waits for its end
+  void OnBack() override {}  // the battle waits until it ends
 
  private:
   Routine Animate(WaveCounterUIControllerParams params);

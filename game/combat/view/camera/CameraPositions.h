@@ -18,7 +18,7 @@ class CameraPositions final : public Component {
   void OnFirstFrame() override;
 };
 
-// A field of view that a scene keeps on an object.
+// Stores a field of view on an object of the scene.
 class CameraFOVSetting final : public Component {
  public:
   static void Describe(Type<CameraFOVSetting>& type);

@@ -3,8 +3,8 @@
 #include "engine/base/Curve.h"
 #include "engine/content/Asset.h"
 
-// The flight of a cinematic camera ("NAME.camera.json"): its place, its angles and its lens, each a curve
-// from 0 at the start to 1 at the end.
+// The flight of a cinematic camera ("NAME.camera.json"): its position, angles and field of view, as curves in
+// which time goes from 0 at the start to 1 at the end.
 class ChoreographyCamera final : public Asset {
  public:
   static constexpr const char* Extension = ".camera.json";

@@ -3,8 +3,8 @@
 #include "engine/objects/Object.h"
 #include "game/combat/view/choreography/AnimationCurves.h"
 
-// The flight of a camera as a component, for whoever edits one; battles play a ChoreographyCamera. Each curve
-// runs from 0 at the start to 1 at the end.
+// The flight of a camera as a component, for editing. Battles play a ChoreographyCamera instead. In the
+// curves, time goes from 0 at the start to 1 at the end.
 class CombatAbilityCamera final : public Component {
  public:
   static void Describe(Type<CombatAbilityCamera>& type);

@@ -5,7 +5,7 @@
 
 class Camera;
 
-// Where a camera stands and looks.
+// The position and direction of a camera.
 struct CameraPose {
   Vec3 position = Vec3(0), forward = Vec3(0), up = Vec3(0);
 
@@ -15,9 +15,9 @@ struct CameraPose {
   }
 };
 
-// Drives the scene's camera, in the hub and in battle. It makes no motion of its own: one of the strategies
-// beside it sets a target, and late in the frame what has changed is written to the camera. Between two
-// changes others may move the camera themselves.
+// Controls the scene's camera, in the hub and in battle. One of the strategies beside it sets a target, and
+// late in the frame, this writes what has changed to the camera. As long as nothing changes, other code can
+// move the camera itself.
 class CombatCamera final : public Component {
  public:
   using Key = CombatCameraStrategyKey;
@@ -35,10 +35,10 @@ class CombatCamera final : public Component {
 
   // --- strategies
   Ref<CombatCameraStrategy> GetStrategy(Key key) const;
-  void AddStrategy(CombatCameraStrategy& strategy);  // the first of its key stays
+  void AddStrategy(CombatCameraStrategy& strategy);  // keeps the first one for each key
   Ref<CombatCameraStrategy> CurrentStrategy() const { return _currentStrategy; }
   Key Mode() const { return _currentStrategy ? _currentStrategy->Key() : Key::None; }
-  // Gives the strategy; null when it is missing, or another one is locked.
+  // Returns the strategy; null if it is missing, or another one is locked.
   Ref<CombatCameraStrategy> SwitchMode(Key mode, const std::any& param = {});
   void LockMode(Key mode);  // only the current one
   void UnlockMode(Key mode);
@@ -56,14 +56,14 @@ class CombatCamera final : public Component {
   void SetTargetFoV(float fov);
   void ForceUpdate();  // now, and without the offset
 
-  // A screen that hides the scene has pulled the far plane in: the lens waits until that is over.
+  // A screen that covers the scene has reduced the far plane. Do not write the lens until it is closed.
   void blockLateUpdateForCamera(bool shouldBlock) { _blockLateCamUpdate = shouldBlock; }
 
   void OnFirstFrame() override;
   void OnLateFrame() override;
   void OnDestroyed() override { Teardown(); }
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void AppendCallbackToNextModeSwitch(Action<> callback) { _nextModeSwitch.push_back(std::move(callback)); }
   float CurrentNearPlane() const { return _currentLens.nearPlane; }
   float CurrentFarPlane() const { return _currentLens.farPlane; }

@@ -2,16 +2,15 @@
 
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
-// The camera stays where it is and looks at a point far ahead, which a drag pushes aside and which springs
-// back.
+// The camera stays where it is, and looks at a point far ahead. A drag moves this point, which springs back.
 class CombatCameraDriftStrategy final : public CombatCameraStrategy {
  public:
   static void Describe(Type<CombatCameraDriftStrategy>& type);
 
   float driftSpeed = 0;       // seconds that the point takes to follow
   float driftTime = 1;        // seconds from one return to the next
-  float driftDistance = 5;    // the point lies its square ahead
-  Vec3 driftPower = Vec3(0);  // meters for a pixel
+  float driftDistance = 5;    // the square root of the distance to the point
+  Vec3 driftPower = Vec3(0);  // meters per pixel
 
   CombatCameraStrategyKey Key() const override { return CombatCameraStrategyKey::Drift; }
   void OnEnterMode(const std::any& param) override;

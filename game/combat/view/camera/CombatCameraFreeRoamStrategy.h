@@ -4,9 +4,9 @@
 
 class Clip;
 
-// For developers: flies the scene's camera with a gamepad, whatever the game wants, and records and plays its
-// path. The left stick turns, the right one and up and down move, the triggers hurry both. Back records and
-// stops, Start plays and pauses, the bumpers step, left leaves a playback and right looks ahead again.
+// For developers: flies the scene's camera with a gamepad, whatever the game does, and records and plays its
+// path. The left stick turns, the right stick and up and down move, the triggers speed up both. Back records
+// and stops, Start plays and pauses, the bumpers step, left ends a playback, right looks ahead again.
 class CombatCameraFreeRoamStrategy final : public CombatCameraStrategy {
  public:
   enum class RecordState { FreeRoam, Recording, Playback };
@@ -16,9 +16,9 @@ class CombatCameraFreeRoamStrategy final : public CombatCameraStrategy {
   static void Describe(Type<CombatCameraFreeRoamStrategy>& type);
 
   static void EnterFreeRoam();
-  static void LeaveFreeRoam();  // to the mode before
+  static void LeaveFreeRoam();  // returns to the previous mode
 
-  float movementScale = 2, rotationScale = 2;  // at a full trigger
+  float movementScale = 2, rotationScale = 2;  // with the trigger fully pressed
   Vec3 movementSpeed = Vec3(10), yawPitchRollSpeed = Vec3(70);
   float recordFPS = 30, playbackFPS = 30;
 
@@ -32,14 +32,14 @@ class CombatCameraFreeRoamStrategy final : public CombatCameraStrategy {
 
   // --- the path
   const std::vector<RecordFrame>& Recording() const { return _recordedFrames; }
-  void StartRecording(
-      int32_t startIndexOfRecording);  // keeps the frames before that; none for a negative one
+  // Keeps the frames before this index; none if it is negative.
+  void StartRecording(int32_t startIndexOfRecording);
   void ClearRecording();
   void Play();  // if there is a path
   void Pause() { _playDirection = 0; }
   void Stop();
-  void Seek(int32_t direction);                               // as far as the path goes
-  void Step(int32_t direction);                               // round its ends
+  void Seek(int32_t direction);                               // stops at the ends of the path
+  void Step(int32_t direction);                               // wraps around at the ends
   std::unique_ptr<Clip> ConvertRecordingToAnimation() const;  // for the camera's object
 
  private:
@@ -52,7 +52,7 @@ class CombatCameraFreeRoamStrategy final : public CombatCameraStrategy {
 
   CombatCameraStrategyKey _previousMode = CombatCameraStrategyKey::None;
   RecordState _state = RecordState::FreeRoam;
-  Vec2 _ahead = Vec2(0), _turned = Vec2(0);  // degrees to the right and up: on entry, and since
+  Vec2 _ahead = Vec2(0), _turned = Vec2(0);  // degrees to the right and up: at the start, and since then
   std::vector<RecordFrame> _recordedFrames;
   int32_t _currentPlaybackFrame = 0, _playDirection = 1;
   float _timer = 0;  // until the next frame of the path

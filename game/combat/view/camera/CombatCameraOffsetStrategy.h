@@ -2,7 +2,7 @@
 
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
-// Leaves the camera where it is and shifts its picture, so that what matters is seen beside a panel. An
+// Leaves the camera where it is and shifts its picture, so that a panel does not cover what matters. An
 // offset of 1 is half the screen.
 class CombatCameraOffsetStrategy final : public CombatCameraStrategy {
  public:

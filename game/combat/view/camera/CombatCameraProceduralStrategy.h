@@ -5,16 +5,16 @@
 
 class ChoreographyCamera;
 
-// Flies the camera along the curves of a ChoreographyCamera, in battle time, and holds their last pose. They
-// count from a host: an object that lives as long as the flight. The camera itself stays where it is in the
-// tree, so that it cannot perish with the host's parent.
+// Flies the camera along the curves of a ChoreographyCamera, in battle time, and then holds the last pose.
+// The curves are relative to a host, an object that exists as long as the flight. The camera does not become
+// a child of the host, or it could be destroyed together with the host's parent.
 class CombatCameraProceduralStrategy final : public CombatCameraStrategy {
  public:
   static void Describe(Type<CombatCameraProceduralStrategy>& type) { type.Base<CombatCameraStrategy>(); }
 
   float currentFrame = 0;
 
-  // With a parent, the host's position and rotation count from that.
+  // `position` and `rotation` are those of the host. They are relative to `parent` if there is one.
   void Activate(const ChoreographyCamera& choreography, BattleSpeed speed, Vec3 position, Quat rotation,
                 float startFrame, const Ref<Object>& parent);
   void Deactivate();

@@ -3,15 +3,15 @@
 #include "engine/base/Action.h"
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
-// A drag turns the view, within limits. A while after the last one it turns back, in a second.
+// A drag turns the view, within limits. Some time after the last drag, it turns back within a second.
 class CombatCameraSecurityCamStrategy final : public CombatCameraStrategy {
  public:
   static void Describe(Type<CombatCameraSecurityCamStrategy>& type);
 
-  Vec3 MaxLook = Vec3(0);  // the most that the forward direction changes by
+  Vec3 MaxLook = Vec3(0);  // the largest change of the forward direction
   float TrackSpeed = 1;
   float RestoreDelay = 5;
-  Action<float, float> OnDistUpdate;  // while it turns back: what is left of the drag, each from -1 to 1
+  Action<float, float> OnDistUpdate;  // while it turns back: the rest of the drag, each from -1 to 1
 
   CombatCameraStrategyKey Key() const override { return CombatCameraStrategyKey::SkyholmSecurityCam; }
   void OnCreated() override { _wantedDest = _restoreFrom = _originalForward = Owner().Forward(); }

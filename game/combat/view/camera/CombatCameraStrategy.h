@@ -8,8 +8,8 @@ class CombatCamera;
 JSON_ENUM(CombatCameraStrategyKey, None, Drift, FreeRoam, Offset, Procedural, User, SkyholmUserControl,
           SkyholmSecurityCam, Zoom, Tactical, Dolly);
 
-// One way to move the camera. It stands beside the CombatCamera, and while it is the current one it says in
-// every frame where that shall be.
+// One way to move the camera. It is a component beside the CombatCamera. While it is the current strategy, it
+// sets the camera's target in every frame.
 class CombatCameraStrategy : public Component {
  public:
   static void Describe(Type<CombatCameraStrategy>& type) { type.Base<Component>(); }
@@ -20,7 +20,7 @@ class CombatCameraStrategy : public Component {
   virtual void OnExitMode() {}
 
  protected:
-  // How far a move has come that began then and lasts so long, from 0 to 1.
+  // The progress of a move, from 0 to 1.
   static float Progress(double began, float duration);
 
   Ref<CombatCamera> _camera;

@@ -6,8 +6,8 @@
 
 class TacticalCameraNode;
 
-// The camera of a battle: it rests on the selected layout's camera node, and only shakes. A request for a
-// shake (CombatCamera::CameraShakeEvent) carries a ShakeData, a strength, a jolt as a Vec3, or nothing.
+// The camera of a battle: it stays at the selected layout's camera node, and only shakes. The value of a
+// CombatCamera::CameraShakeEvent is a ShakeData, a strength, a jolt as a Vec3, or nothing.
 class CombatCameraTacticalStrategy final : public CombatCameraStrategy {
  public:
   static void Describe(Type<CombatCameraTacticalStrategy>& type) { type.Base<CombatCameraStrategy>(); }
@@ -24,6 +24,6 @@ class CombatCameraTacticalStrategy final : public CombatCameraStrategy {
 
   BattleSpeed _speed;
   std::vector<CameraShakeEvent> _shakeEvents;
-  Vec2 _screen = Vec2(0);  // for which the node was chosen
+  Vec2 _screen = Vec2(0);  // the size for which the node was chosen
   Listening _heard;
 };

@@ -49,7 +49,7 @@ void CombatCameraUserStrategy::CameraUpdate() {
   PutAt(*_camera, _userPosition - Owner().Forward() * _userZoom);
 }
 
-// --- before a plane
+// --- in front of a plane
 
 void CombatCameraSkyholmUserControlStrategy::Describe(Type<CombatCameraSkyholmUserControlStrategy>& type) {
   type.Base<SteeredCameraStrategy>();
@@ -63,7 +63,7 @@ void CombatCameraSkyholmUserControlStrategy::OnEnterMode(const std::any&) {
   _zoomDistance = std::abs((anchor ? anchor->Position().z : 0) - _lastUserPosition.z);
 }
 
-// The camera's place counts sideways and up; its depth follows from the zoom.
+// Panning moves the camera sideways and up. Its depth depends on the zoom.
 void CombatCameraSkyholmUserControlStrategy::CameraUpdate() {
   constexpr float leastMove = 0.001f;
   const Vec3 delta = std::exchange(_positionDelta, Vec3(0));

@@ -2,7 +2,7 @@
 
 #include "game/combat/view/camera/CombatCameraStrategy.h"
 
-// What the two cameras share that the user steers. Whoever reads the user's hands tells them here.
+// The base of the two cameras that the user controls. The code that reads the input calls Steer.
 class SteeredCameraStrategy : public CombatCameraStrategy {
  public:
   static void Describe(Type<SteeredCameraStrategy>& type);
@@ -24,8 +24,8 @@ class SteeredCameraStrategy : public CombatCameraStrategy {
   std::optional<double> _lastInput;
 };
 
-// Looks at a point as far away as its anchor, by default the object "CombatCentroid". The point can be moved,
-// and the camera taken nearer to it or farther.
+// Looks at a point that is as far away as its anchor, by default the object "CombatCentroid". The user can
+// move the point, and zoom in and out.
 class CombatCameraUserStrategy final : public SteeredCameraStrategy {
  public:
   static void Describe(Type<CombatCameraUserStrategy>& type) { type.Base<SteeredCameraStrategy>(); }
@@ -39,8 +39,8 @@ class CombatCameraUserStrategy final : public SteeredCameraStrategy {
   float _userZoom = 0;
 };
 
-// Pans before an upright plane, the less the farther away it is. Zooming out leads towards the object
-// "CameraZoomOutPosition", zooming in back to where the user was.
+// Pans in front of an upright plane, more slowly when it is farther away. Zooming out moves the camera
+// towards the object "CameraZoomOutPosition", zooming in moves it back to where the user was.
 class CombatCameraSkyholmUserControlStrategy final : public SteeredCameraStrategy {
  public:
   static void Describe(Type<CombatCameraSkyholmUserControlStrategy>& type);
@@ -50,7 +50,7 @@ class CombatCameraSkyholmUserControlStrategy final : public SteeredCameraStrateg
   CombatCameraStrategyKey Key() const override { return CombatCameraStrategyKey::SkyholmUserControl; }
   void OnEnterMode(const std::any& param) override;
   void CameraUpdate() override;
-  Vec3 GetWorkingPlanePosition(Vec2 screenPos) const;  // on the plane across the anchor's up direction
+  Vec3 GetWorkingPlanePosition(Vec2 screenPos) const;  // on the plane perpendicular to the anchor's up axis
 
  private:
   Vec3 ZoomedFrom(Vec3 position);

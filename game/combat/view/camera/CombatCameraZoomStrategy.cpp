@@ -37,7 +37,7 @@ void CombatCameraZoomStrategy::Begin(const CameraPose& to, float fov, float time
   _move = {_camera->CurrentPose(), to, fromFov, fov, Clock::Time(), time, std::move(done)};
 }
 
-// They last until the combat camera writes its own lens again.
+// These planes stay until the combat camera writes its own lens again.
 void CombatCameraZoomStrategy::TakePlanes(const CombatCameraNode& node) {
   Camera& view = *_camera->CachedCamera();
   view.nearPlane = node.nearClipPlane;

@@ -4,7 +4,7 @@
 
 class CombatCameraNode;
 
-// Takes the camera to a place: at once, or softly, the lens following at the end.
+// Moves the camera to a place, at once or smoothly. In a smooth move, the lens changes towards the end.
 class CombatCameraZoomStrategy final : public CombatCameraStrategy {
  public:
   static void Describe(Type<CombatCameraZoomStrategy>& type);
@@ -14,7 +14,7 @@ class CombatCameraZoomStrategy final : public CombatCameraStrategy {
   CombatCameraStrategyKey Key() const override { return CombatCameraStrategyKey::Zoom; }
   void CameraUpdate() override;
 
-  // Each ends the move before it, whose callback is never called.
+  // Each of these ends the previous move, whose callback is then never called.
   void Snap(const CombatCameraNode& node, const Action<>& done = {});
   void ZoomIn(const CombatCameraNode& node, Action<> done = {});
   void ZoomIn(Vec3 position, Vec3 forward, float fov, Action<> done = {});

@@ -6,21 +6,21 @@
 class Camera;
 class MeshRenderer;
 
-// Frames a backdrop in three dimensions for the shape of the screen: moves the camera to the place for that
-// shape, and shows its mesh alone.
+// Fits a 3D backdrop to the screen's aspect ratio: moves the camera to the place for this ratio, and shows
+// only the mesh for it.
 class LoadingScreenCameraPositions final : public Component {
  public:
   struct Backdrop {
     Ref<Object> position;
     Ref<MeshRenderer> mesh;
-    std::string material;  // a path: only the one that is shown is loaded
+    std::string material;  // a path, so that only the one that is shown is loaded
     static void Describe(Type<Backdrop>& type);
   };
   static void Describe(Type<LoadingScreenCameraPositions>& type);
 
   Ref<Camera> targetCamera;
   Backdrop normal, wide, threeByTwo, widest;
-  // For whoever builds the scene: each acts once, in the next frame.
+  // For building the scene. Each of these acts once, in the next frame.
   AspectRatio::Ratio TestRatio = AspectRatio::Ratio::r_unset;
   bool Reset = false;
 

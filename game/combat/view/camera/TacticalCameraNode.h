@@ -2,14 +2,14 @@
 
 #include "engine/objects/Object.h"
 
-// Where the camera rests in a battle, and how it sees: a mark in an encounter's layout.
+// Marks where the camera stays during a battle, in an encounter's layout, with the settings of the lens.
 class TacticalCameraNode final : public Component {
  public:
   static void Describe(Type<TacticalCameraNode>& type);
 
   float nearPlane = 1, farPlane = 250, fov = 45;
 
-  // An upright window shows as much to the sides as one of 4:3, in which everybody stands, and more above and
-  // below.
+  // A window narrower than 4:3 shows just as much to the sides, so that everybody stays visible, and more
+  // above and below.
   float FoVForWindow() const;
 };

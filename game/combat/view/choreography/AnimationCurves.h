@@ -2,8 +2,8 @@
 
 #include "engine/base/Curve.h"
 
-// Some curves of somebody else's, read as one value at one time. The value is worked out once, until the
-// time, the curves or a key is changed through here.
+// Reads several curves, which it does not own, as one value at one time. The value is calculated once, until
+// the time, the curves or a key are changed through this class.
 template <class Value, size_t Components>
 class AnimationCurveMulticomponent {
  public:
@@ -25,7 +25,7 @@ class AnimationCurveMulticomponent {
     return _resolved.emplace(value);
   }
 
-  // Changes the keys that stand at this time, and adds none.
+  // Changes the keys that exist at this time, but adds none.
   void Modify(Value value) {
     _resolved.reset();
     for (size_t i = 0; i < Components; ++i) {

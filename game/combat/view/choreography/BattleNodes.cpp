@@ -23,8 +23,7 @@ void ChoreographyNodeApplySpeedModifier::Describe(Json::Type<ChoreographyNodeApp
 }
 
 static void SetSpeedModifier(BattleModel& battle, float modifier) {
-  battle.AnimationSpeedModifier =
-      Near(modifier, 1) ? 1 : modifier;  // no rounding is carried from move to move
+  battle.AnimationSpeedModifier = Near(modifier, 1) ? 1 : modifier;  // rounding errors must not add up
   battle.Events().TriggerEvent(BattleModel::CombatAnimationSpeedApplyModifierEventName,
                                battle.AnimationSpeedModifier);
 }

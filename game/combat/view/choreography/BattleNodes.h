@@ -4,9 +4,9 @@
 #include "game/cellar/Fields.h"
 #include "game/combat/view/choreography/IChoreographyNode.h"
 
-// The nodes that act on the battle, not on a figure's movement.
+// Timeline nodes that affect the battle, not the movement of a figure.
 
-// The blow lands: the targets show what the move did to them, and whoever it killed begins to fall.
+// A blow lands: the targets show what the move did to them, and those whom it killed begin to fall.
 class ChoreographyNodeApplyDamage final : public IChoreographyNode {
  public:
   static constexpr std::string_view TypeID = "ApplyDamage";
@@ -18,7 +18,7 @@ class ChoreographyNodeApplyDamage final : public IChoreographyNode {
 
 JSON_ENUM(SpeedModifierInstigator, PlayerControlHero, PlayerControlTeam, All);
 
-// Slow motion, or haste, for the whole battle.
+// Slow or fast motion for the whole battle.
 class ChoreographyNodeApplySpeedModifier final : public IChoreographyNode {
  public:
   static constexpr std::string_view TypeID = "ApplySpeedModifier";
@@ -26,7 +26,7 @@ class ChoreographyNodeApplySpeedModifier final : public IChoreographyNode {
 
   int32_t frames = 0;
   float speedModifier = 1;
-  SpeedModifierInstigator instigator = SpeedModifierInstigator::PlayerControlHero;  // for whom it acts
+  SpeedModifierInstigator instigator = SpeedModifierInstigator::PlayerControlHero;  // in whose moves it works
 
   std::string_view Type() const override { return TypeID; }
   int32_t Frames() const override { return frames; }
@@ -38,7 +38,7 @@ class ChoreographyNodeApplySpeedModifier final : public IChoreographyNode {
   std::vector<int64_t> _appliedBy;  // the playbacks that have something to undo
 };
 
-// Lets the battle go on, and the player choose, while the timeline still plays.
+// Lets the battle go on, and the player choose, while the timeline is still playing.
 class ChoreographyNodeEvent final : public IChoreographyNode {
  public:
   JSON_MEMBER_ENUM(EventType, ForceInputDesired, UndoForceInputDesired);
@@ -51,7 +51,7 @@ class ChoreographyNodeEvent final : public IChoreographyNode {
   void OnStart(const Performance& performance) override;
 };
 
-// Only tools read it: the texts of a battle come from its snapshots.
+// Only tools use this. The texts of a battle come from its snapshots.
 class ChoreographyNodeTextEffect final : public IChoreographyNode {
  public:
   static constexpr std::string_view TypeID = "TextEffect";
@@ -65,7 +65,7 @@ class ChoreographyNodeTextEffect final : public IChoreographyNode {
   std::string_view Type() const override { return TypeID; }
 };
 
-// Hides or shows whoever plays the timeline.
+// Hides or shows the performer that plays the timeline.
 class ChoreographyNodeVisibility final : public IChoreographyNode {
  public:
   static constexpr std::string_view TypeID = "Visibility";

@@ -22,13 +22,13 @@ bool UsesCinematicCameras(const Ref<TacticalPerformer>& actor) {
   return actor->IsAttacker() || (actor->Config().ViewEntry && actor->Config().ViewEntry->UseCinematicCameras);
 }
 
-// Works out the steps below the root, and keeps track of whose outcome will be shown by then.
+// Creates the steps below the root, and keeps track of the targets whose outcome is already covered.
 class StepMaker {
  public:
   StepMaker(const MoveHistory& move, const BattleModel& battle, std::vector<std::string> mainTargets)
       : _move(move), _battle(battle), _covered(std::move(mainTargets)) {}
 
-  // Without a choreography where there is nothing to show.
+  // If there is nothing to show, the step has no choreography.
   SequenceStep StepFor(const AbilityHistory& ability, const std::string& target) {
     using namespace CommonChoreographies;
     const CombatantInstance* combatant = _battle.FindCurrentCombatant(target);

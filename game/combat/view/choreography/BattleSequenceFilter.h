@@ -6,21 +6,21 @@ class BattleModel;
 class BattleStage;
 struct MoveHistory;
 
-// A timeline to play, and those that it sets off.
+// A timeline to play, and the timelines that it triggers.
 struct ChoreographySequenceStep {
   static constexpr const char* ChoreographyComplete = "ChoreographyComplete";
 
   std::string sourcePerformerID;
   std::vector<std::string> targetPerformerIDs;
-  std::string choreographyID;  // empty: nothing to play, only the outcome to show
-  std::string animationEvent;  // of the parent, on which this one starts
+  std::string choreographyID;  // if empty, only the outcome is shown
+  std::string animationEvent;  // the event of the parent that starts this one
   std::vector<ChoreographySequenceStep> children;
   bool useCinematicCameras = false;
-  bool forceSequence = false;  // cuts off what its performer is playing
+  bool forceSequence = false;  // interrupts what its performer is playing
 };
 
-// Decides what is seen of one move: its own choreography against its main targets, and below that one for
-// each death, revival, ability with a choreography of its own, and target that would otherwise be left out.
+// Decides what is shown of one move: its own choreography with its main targets. Below that, there is one for
+// each death, revival, ability with its own choreography, and target that would otherwise be left out.
 class BattleSequenceFilter {
  public:
   static ChoreographySequenceStep FilterMoveHistory(const MoveHistory& moveHistory,

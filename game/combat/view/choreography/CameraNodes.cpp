@@ -28,7 +28,7 @@ Vec3 MiddleOfEnemies(const TacticalPerformer& source, const Performers& targets)
   return count > 0 ? sum / count : sum;
 }
 
-// Gives the direction of the blow.
+// Returns the direction of the blow.
 Vec3 SetupSourcePerformer(TacticalPerformer& source, Vec3 targetPoint, float distance) {
   const Vec3 direction = Normalize(targetPoint - source.NextOriginPoint());
   if (direction == Vec3(0)) return source.CurrentOriginFacing;

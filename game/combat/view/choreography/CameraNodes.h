@@ -7,11 +7,11 @@
 class ChoreographyCamera;
 class CombatCamera;
 
-// The nodes that act on the camera.
+// Timeline nodes that control the camera.
 
-// A cinematic: the actor is put before its targets, everybody else is hidden, and the camera flies along its
-// curves. They count from a point half-way between the two attachments, z in the direction of the blow; with
-// the source attachment IgnoreTargetRotation they count from the actor and move with it.
+// A cinematic shot: puts the actor in front of its targets, hides everybody else, and flies the camera along
+// its curves. They are relative to the point between the two attachments, with z in the blow's direction.
+// With the source attachment IgnoreTargetRotation, they are relative to the actor, and move with it.
 class ChoreographyNodeCameraAnimation final : public IChoreographyNode {
  public:
   struct CinematicCameraStartEventData {
@@ -25,9 +25,9 @@ class ChoreographyNodeCameraAnimation final : public IChoreographyNode {
   static void Describe(Json::Type<ChoreographyNodeCameraAnimation>& type);
 
   int32_t frames = 0;
-  int32_t frameOffsetFromStart = 0;  // the curves begin so far in, too
+  int32_t frameOffsetFromStart = 0;  // the curves start that far in, too
   Ref<ChoreographyCamera> cameraPrefab;
-  std::optional<float> distance;  // of the actor from its targets, if not the usual one
+  std::optional<float> distance;  // between the actor and its targets, if not the default
   CombatAttachment sourceAttachment = CombatAttachment::Actor, targetAttachment = CombatAttachment::Target;
 
   std::string_view Type() const override { return TypeID; }
@@ -44,7 +44,7 @@ class ChoreographyNodeCameraAnimation final : public IChoreographyNode {
   Ref<CombatCamera> _combatCamera;
 };
 
-// Shakes the camera where it rests. A cinematic camera does not feel it.
+// Shakes the camera at its usual place. Cinematic shots are not affected.
 class ChoreographyNodeCameraShake final : public IChoreographyNode {
  public:
   using ShakeData = CameraShakeEvent::ShakeData;

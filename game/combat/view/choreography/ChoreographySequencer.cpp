@@ -13,7 +13,7 @@
 
 namespace {
 
-int64_t lastSequenceId = 0;  // of all sequencers: they hear each other's performers
+int64_t lastSequenceId = 0;  // shared by all sequencers, because they get each other's events
 
 bool HasTimeline(const ChoreographySequenceStep& step) {
   return !step.choreographyID.empty() && step.choreographyID != CommonChoreographies::ApplyDamage;
@@ -21,7 +21,7 @@ bool HasTimeline(const ChoreographySequenceStep& step) {
 
 }  // namespace
 
-// A battle that was broken off in the middle of a move leaves nothing behind for this one.
+// Resets what another battle may have left behind, if it was canceled in the middle of a move.
 ChoreographySequencer::ChoreographySequencer(OstrelApp& app, BattleModel& battleModel)
     : _battleModel(&battleModel), _stage(app.GetBattleManager().Stage()) {
   ChoreographyNodeCharacterAnimation::FacingOverride.reset();
@@ -49,7 +49,7 @@ void ChoreographySequencer::Listen(EventManager& events) {
   _heard.On(events, BattleModel::UpdateHealthEvent, {this, markShown});
 }
 
-// --- what there is to play
+// --- what to play
 
 void ChoreographySequencer::ExecuteMove(const MoveHistory& moveHistory) {
   StopAllChoreography();
@@ -151,7 +151,7 @@ void ChoreographySequencer::Update() {
   }
 }
 
-// By index: those that start may add others.
+// By index, because those that start may add others.
 void ChoreographySequencer::RunChildren(int64_t parent, std::string_view animationEvent) {
   for (size_t i = 0; i < _allSequences.size(); ++i) {
     MoveSequence& child = _allSequences[i];
@@ -177,14 +177,14 @@ void ChoreographySequencer::RunMoveSequence(MoveSequence& sequence) {
 
 void ChoreographySequencer::ShowOutcomeAtOnce(const MoveSequence& sequence) {
   const int64_t id = sequence.id;
-  // Outside a move there is no outcome: the model still holds that of the last one.
+  // Without a move there is no outcome to show. The model still has that of the last move.
   const std::vector<std::string> targets =
       _actor.empty() ? std::vector<std::string>() : sequence.step.targetPerformerIDs;
   ChoreographyNodeApplyDamage().OnStart({id, _battleModel, _stage, sequence.step.sourcePerformerID, targets});
   _battleModel->Events().TriggerEvent(PerformancePlayerView::PerformanceCompletedEvent, id);
 }
 
-// Whoever was to fall at a blow that never came falls now.
+// Also starts the steps that waited for a blow, in case it never came.
 void ChoreographySequencer::OnPerformanceCompleted(int64_t id) {
   if (_state != SequenceState::Running) return;
   const auto sequence = std::ranges::find(_allSequences, id, &MoveSequence::id);

@@ -10,12 +10,12 @@
 class ChoreographyTimeline;
 class OstrelApp;
 
-// The battle's view. It cuts a move into steps (BattleSequenceFilter), loads their timelines and has the
-// performers play them: each when its parent is over or has landed its blow. The host hears
-// SequenceBeginEventName and SequenceCompleteEventName around that.
+// The battle's view. It splits a move into steps (BattleSequenceFilter), loads their timelines, and lets the
+// performers play them. A step starts when its parent is over or has landed its blow. The BattleManager gets
+// SequenceBeginEventName before all this, and SequenceCompleteEventName after it.
 //
-// A step whose timeline or performer is missing shows its outcome at once, and whatever no step has shown of
-// a move is shown at its end: at rest the bars say what the simulation holds.
+// If a step has no timeline or performer, its outcome is shown at once. Whatever the steps have not shown is
+// shown at the end of the move, so that the bars then match the simulation.
 class ChoreographySequencer : public Tracked, public IChoreographySequencer {
  public:
   struct AnimationEventData {
@@ -44,7 +44,7 @@ class ChoreographySequencer : public Tracked, public IChoreographySequencer {
                                   bool useCinematicCameras) override;
   void EndBulkExecuteChoreography(bool runAllSequences) override;
 
-  // For a timeline that is in memory already. Whoever owns it keeps it until it has been played.
+  // For a timeline that is already in memory. Its owner must keep it until it has been played.
   void ExecuteChoreography(ChoreographyTimeline& timeline, const std::string& sourcePerformerID,
                            const std::vector<std::string>& targetPerformerIDs, bool useCinematicCameras);
   void StopAllChoreography();
@@ -78,11 +78,11 @@ class ChoreographySequencer : public Tracked, public IChoreographySequencer {
   const Ref<BattleModel> _battleModel;
   const Ref<BattleStage> _stage;
   SequenceState _state = SequenceState::Idle;
-  bool _hasBegun = false;  // the host waits for the end
+  bool _hasBegun = false;  // the BattleManager waits for the end
   std::unique_ptr<PreloadTask> _loadingTask;
   std::deque<MoveSequence> _allSequences;  // it grows while one of them is being started
 
   std::string _actor;
-  std::vector<std::string> _unshown;  // whom the move has reached
+  std::vector<std::string> _unshown;  // targets of the move whose new state has not been shown
   Listening _heard;
 };

@@ -85,7 +85,7 @@ Vec3 ChoreographyTimelineHelpers::GetCharacterPositionDuringFrame(const Tactical
   });
 }
 
-// Directions are blended at one length, or a far target would turn the figure all at once.
+// Directions are normalized before blending, or a distant target would turn the figure abruptly.
 Vec3 ChoreographyTimelineHelpers::GetCharacterFacingDuringFrame(const TacticalEncounterLayout& layout,
                                                                 const TacticalPerformer& performer,
                                                                 const ChoreographyTimeline& timeline,

@@ -5,8 +5,8 @@
 #include "game/combat/view/choreography/CameraNodes.h"
 #include "game/combat/view/choreography/PerformerNodes.h"
 
-// How one action is shown: nodes on an axis of frames. An asset ("NAME.timeline.json") whose name is the id
-// that moves and abilities know it by. The pack makes them of stagings (tools/pack/Staging.h).
+// How one action is shown: a list of nodes at certain frames. It is an asset ("NAME.timeline.json") whose
+// name is the id for moves and abilities. It is made from a staging (tools/pack/Staging.h).
 class ChoreographyTimeline final : public Asset {
  public:
   static constexpr const char* Extension = ".timeline.json";
@@ -26,12 +26,12 @@ class ChoreographyTimeline final : public Asset {
 
   std::vector<IChoreographyNode*> Nodes();
   int32_t CalculateDuration();                    // in frames
-  bool ValidateApplyDamageAfterHitReact() const;  // not all damage comes before the first flinch
+  bool ValidateApplyDamageAfterHitReact() const;  // some damage comes with or after the first flinch
   void DeepCopyFrom(const ChoreographyTimeline& source) { *this = source; }
 };
 
-// Where the nodes of a timeline have their actor stand and look, so many frames in. Each node goes on from
-// where those before it have left the actor.
+// Where the actor stands and looks at a certain frame of a timeline. Each node continues from where those
+// before it have left the actor.
 class ChoreographyTimelineHelpers {
  public:
   static Vec3 LerpMovement(float frameTime, Vec3 origin, Vec3 target,

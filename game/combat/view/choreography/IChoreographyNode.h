@@ -7,7 +7,7 @@ class BattleModel;
 class BattleStage;
 class TacticalPerformer;
 
-// What a node measures from.
+// The point that a node's positions are relative to.
 JSON_ENUM(CombatAttachment, Actor, Target, ActorTeamCenter, TargetTeamCenter, EncounterCenter,
           IgnoreTargetRotation);
 
@@ -19,15 +19,15 @@ struct Performance {
   std::string sourcePerformerID;
   std::vector<std::string> targetPerformerIDs;
   bool useCinematicCameras = false;
-  AssetHandle<Asset> choreoHandle;  // keeps the timeline and its effects loaded; may be empty
+  AssetHandle<Asset> choreoHandle;  // keeps the timeline and its effects in memory; may be empty
 
   Ref<TacticalPerformer> Source() const;                // null if it has left the stage
-  std::vector<Ref<TacticalPerformer>> Targets() const;  // those who stand on it
+  std::vector<Ref<TacticalPerformer>> Targets() const;  // those who are still on it
 };
 
-// Something that happens in a timeline, at a frame or for some frames; there are 30 in a second of battle
-// time. It is started at StartFrame + FrameOffsetFromStart, updated from StartFrame on, and ended at
-// EndFrame. A playback that is cut short also ends the nodes that it never started. All playbacks of a
+// Something that happens in a timeline, at one frame or during several; a second of battle time has 30
+// frames. A node is started at StartFrame + FrameOffsetFromStart, updated from StartFrame on, and ended at
+// EndFrame. A playback that is interrupted also ends the nodes that it never started. All playbacks of a
 // timeline share its nodes.
 class IChoreographyNode {
  public:

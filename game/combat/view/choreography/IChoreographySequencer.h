@@ -3,8 +3,8 @@
 #include "game/combat/view/IBattleView.h"
 #include "json/Standard.h"
 
-// A view that can also play choreographies outside of moves, several at once: those added between the begin
-// and the end are loaded together.
+// A view that can also play choreographies outside of moves, several at once. Those that are added between
+// the calls of Begin and End are loaded together.
 class IChoreographySequencer : public IBattleView {
  public:
   virtual void BeginBulkExecuteChoreography() = 0;

@@ -106,7 +106,7 @@ void PerformancePlayerView::Advance(const State& state, float seconds) {
   if (IsHead(state) && now >= state->duration) OnEnd();
 }
 
-// After the nodes: a cinematic that has just begun or ended has given the performer another origin.
+// Runs after the nodes, because a cinematic shot that begins or ends changes the performer's origin.
 void PerformancePlayerView::MovePerformer(const State& state) const {
   const Ref<TacticalEncounterLayout> layout = state->performance.stage->SelectedLayout();
   const Ref<TacticalPerformer> performer = state->performance.Source();
@@ -141,7 +141,7 @@ void PerformancePlayerView::OnEnd() {
   BeginHead();
 }
 
-// What waits is not begun.
+// Timelines that are still waiting do not begin.
 void PerformancePlayerView::StopAll() {
   while (IsPlaying()) {
     for (const State& state : _states) state->begun = true;
@@ -149,7 +149,7 @@ void PerformancePlayerView::StopAll() {
   }
 }
 
-// --- what it hears
+// --- events
 
 void PerformancePlayerView::Listen(EventManager& events) {
   if (std::exchange(_events, &events)) return;

@@ -7,27 +7,27 @@
 
 class ChoreographyTimeline;
 
-// On a performer: plays timelines, one after the other, by a clock of battle time. It calls their nodes as
-// the clock passes them and steers the performer. Every playback ends with a PerformanceCompletedEvent, also
-// one that is cut short.
+// Plays timelines on a performer, one after the other, in battle time. It calls their nodes at the right
+// frames, and moves the performer. Every playback, even an interrupted one, ends with a
+// PerformanceCompletedEvent.
 class PerformancePlayerView final : public Component {
  public:
   struct ScrubInjection {
     int32_t frame = 0;
   };
   static constexpr EventName<int64_t> PerformanceCompletedEvent{"PerformanceCompletedEvent"};
-  // From the developers' tool.
+  // Sent by the developers' tool.
   static constexpr EventName<ScrubInjection> ChoreographyToolFrameBroadcast{"ChoreographyToolFrameBroadcast"};
   static constexpr EventName<> ChoreographyToolInterruptChoregraphy{"ChoreographyToolInterruptChoregraphy"};
   static void Describe(Type<PerformancePlayerView>& type);
 
-  // With force it ends what is playing first.
+  // With `force`, it first ends what is playing.
   void Play(ChoreographyTimeline& timeline, Performance performance, bool force);
   void ForceUpdateToFrame(int32_t frame);
   void StopAll();
 
   bool IsPlaying() const { return !_states.empty(); }
-  float Ticker() const { return _ticker; }  // seconds into what is playing
+  float Ticker() const { return _ticker; }  // seconds since the start of what is playing
 
   void OnFrame() override;
   void OnDestroyed() override { StopAll(); }
@@ -36,7 +36,7 @@ class PerformancePlayerView final : public Component {
   struct PerformerPlayerState {
     Performance performance;
     Ref<ChoreographyTimeline> timeline;
-    std::vector<IChoreographyNode*> nodes;  // those that it calls
+    std::vector<IChoreographyNode*> nodes;  // the ones to call
     std::vector<IChoreographyNode*> ended;
     int32_t duration = 0;
     bool begun = false;
@@ -48,7 +48,7 @@ class PerformancePlayerView final : public Component {
   void Advance(const State& state, float seconds);
   void OnEnd();
   void EndNode(PerformerPlayerState& state, IChoreographyNode& node);
-  // For the nodes that are due, as long as the playback lasts: a node may end it.
+  // Calls the nodes that are due. It stops if one of them ends the playback.
   template <class IsDue, class Call>
   void Dispatch(const State& state, IsDue isDue, Call call);
   bool IsHead(const State& state) const { return IsPlaying() && _states.front() == state && state->timeline; }

@@ -126,7 +126,7 @@ void ChoreographyNodeHitReact::Describe(Json::Type<ChoreographyNodeHitReact>& ty
   JSON_FIELDS(ChoreographyNodeHitReact, hitReactOverridePrefab, positionIndex);
 }
 
-// Who was missed stands firm. The dead do not flinch: it would cut their fall short.
+// Those who were missed do not react. Neither do the dead, because that would interrupt their fall.
 void ChoreographyNodeHitReact::OnStart(const Performance& performance) {
   const Ref<TacticalPerformer> source = performance.Source();
   if (!hitReactOverridePrefab || !source) return;

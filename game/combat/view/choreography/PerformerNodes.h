@@ -8,19 +8,19 @@ class ChoreographyTimeline;
 class TacticalEncounterLayout;
 class VFXBase;
 
-// The nodes that act on the figures.
+// Timeline nodes that control the figures.
 
 JSON_ENUM(CombatActionMotion, Instant, Move, MoveSmooth, MoveQuadEaseIn, MoveQuadEaseOut, MoveCubicEaseIn,
           MoveCubicEaseOut);
 JSON_ENUM(CombatActionOffset, OnTopOf, Closest, Close, Far, Furthest);
 JSON_ENUM(CombatActionFacing, TeamFacing, Target, Origin, Center);
 
-// Has the actor play a state, and says where it stands and looks at the node's end: so far from the
-// attachment, on the side of its own resting place.
+// Makes the actor play an animation state, and says where it stands and looks at the end of the node: at some
+// distance from the attachment, on the side of its own usual place.
 class ChoreographyNodeCharacterAnimation final : public IChoreographyNode {
  public:
   static constexpr std::string_view TypeID = "CharacterAnimation";
-  static inline std::optional<CombatActionFacing> FacingOverride;  // for everybody, in a cinematic
+  static inline std::optional<CombatActionFacing> FacingOverride;  // for everybody, during a cinematic shot
   static void Describe(Json::Type<ChoreographyNodeCharacterAnimation>& type);
 
   int32_t frames = 0, frameOffsetFromStart = 0;
@@ -29,7 +29,7 @@ class ChoreographyNodeCharacterAnimation final : public IChoreographyNode {
   CombatActionOffset offset = CombatActionOffset::OnTopOf;
   float extraOffset = 0;
   CombatActionFacing facing = CombatActionFacing::TeamFacing;
-  AnimationAction state = AnimationAction::None;  // None goes on with what is playing
+  AnimationAction state = AnimationAction::None;  // None keeps the present animation
   float crossFadeDuration = 0.1f;
 
   std::string_view Type() const override { return TypeID; }
@@ -41,10 +41,10 @@ class ChoreographyNodeCharacterAnimation final : public IChoreographyNode {
   Vec3 CalculateEndPoint(const TacticalEncounterLayout& layout, int32_t factionId, Vec3 originPoint,
                          Vec3 targetPoint) const;
   Vec3 CalculateEndFacing(const TacticalEncounterLayout& layout, int32_t factionId, Vec3 originPoint,
-                          Vec3 targetPoint, Vec3 endPoint) const;  // of any length
+                          Vec3 targetPoint, Vec3 endPoint) const;  // not normalized
 };
 
-// Has the targets play a timeline of their own, whatever they were doing.
+// Makes the targets play a timeline of their own, whatever they were doing.
 class ChoreographyNodeHitReact final : public IChoreographyNode {
  public:
   static constexpr std::string_view TypeID = "HitReact";
@@ -57,8 +57,8 @@ class ChoreographyNodeHitReact final : public IChoreographyNode {
   void OnStart(const Performance& performance) override;
 };
 
-// Starts an effect: one from the actor to each target where its two attachments differ, else one at each
-// place that the attachment means.
+// Starts effects. If the two attachments differ, there is one from the actor to each target. Otherwise there
+// is one at each place that the attachment stands for.
 class ChoreographyNodeVFX final : public IChoreographyNode {
  public:
   static constexpr std::string_view TypeID = "VFX";
@@ -66,9 +66,9 @@ class ChoreographyNodeVFX final : public IChoreographyNode {
 
   Ref<VFXBase> prefab;
   std::optional<Color> colorTint;
-  int32_t arrivesIn = 0;  // frames: a missile flies as fast as that takes, however far its target is
+  int32_t arrivesIn = 0;  // how many frames a missile needs to reach its target, whatever the distance
   CombatAttachment startAttachment = CombatAttachment::Actor, endAttachment = CombatAttachment::Actor;
-  std::string startBone, endBone;  // none is the figure's root
+  std::string startBone, endBone;  // if empty, the root of the figure
   ChoreoTargetPosition positionIndex = ChoreoTargetPosition::All;
 
   std::string_view Type() const override { return TypeID; }

@@ -3,9 +3,9 @@
 #include "game/combat/sim/IBattleSim.h"
 #include "game/combat/view/choreography/ChoreographySequencer.h"
 
-// Stand-ins for a battle that runs without its whole view, or without its simulation.
+// Substitutes for battles that run without their full view, or without their simulation.
 
-// Takes every move, and shows nothing at all.
+// Accepts every move, but shows nothing.
 class HeadlessChoreographySequencer final : public IChoreographySequencer {
  public:
   HeadlessChoreographySequencer(OstrelApp&, BattleModel&) {}
@@ -19,7 +19,7 @@ class HeadlessChoreographySequencer final : public IChoreographySequencer {
   void EndBulkExecuteChoreography(bool) override {}
 };
 
-// Skips the moves, but shows who comes and goes.
+// Skips the moves, but shows combatants that appear or leave.
 class FakeChoreographySequencer final : public ChoreographySequencer {
  public:
   using ChoreographySequencer::ChoreographySequencer;
@@ -28,7 +28,7 @@ class FakeChoreographySequencer final : public ChoreographySequencer {
   void ExecuteMove(const MoveHistory&) override {}
 };
 
-// No turn passes while choreographies are tried out.
+// There are no turns while a developer tries out choreographies.
 class ChoreographyToolSimHandle final : public IBattleSim {
  public:
   ChoreographyToolSimHandle(BattleModel&, const class BattleInstance&, const std::vector<std::string>&,

@@ -59,7 +59,7 @@ void LinkCommand::OnUpdate() {
 
 void LinkCommand::OnExecutionComplete() {
   _executing = false;
-  // The chain lets go of its finished commands while they report.
+  // The chain may release this command during the callbacks.
   const std::vector<SingleUseCallback<>> callbacks = std::exchange(_onCompleteCallbacks, {});
   for (const SingleUseCallback<>& callback : callbacks) callback.Invoke();
 }

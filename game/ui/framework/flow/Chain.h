@@ -6,9 +6,9 @@
 
 enum class ChainPriority : int32_t { Low = 0, NormalUIFlow = 10, BackKey = 11, ProcessingWait = 100 };
 
-// One piece of work in a chain. Executed again while it works, it does not start twice but answers both. It
-// ends without a report when none can come any more: it has thrown, its owner is gone, or nobody holds the
-// callback.
+// One piece of work in a chain. If it is executed again while it is running, it does not start twice, but
+// reports to both callers. It also ends if no report can come any more, because it has thrown, its owner is
+// gone, or nothing holds the callback.
 class LinkCommand : public Tracked {
  public:
   void Execute(SingleUseCallback<> onComplete);
@@ -25,7 +25,7 @@ class LinkCommand : public Tracked {
 
   bool _executing = false;
   SingleUseCallback<> _end;
-  std::weak_ptr<void> _report;  // lives while somebody can still report
+  std::weak_ptr<void> _report;  // exists as long as a report can still come
   std::vector<SingleUseCallback<>> _onCompleteCallbacks;
 };
 
@@ -42,17 +42,17 @@ class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
 
   // --- building; each returns the chain itself
   Chain& ThenRunCommands(std::vector<std::shared_ptr<LinkCommand>> commands);
-  Chain& ThenRunFunctions(
-      std::vector<Action<SingleUseCallback<>>> functions);  // each reports when it is done
+  // Each function reports when it is done.
+  Chain& ThenRunFunctions(std::vector<Action<SingleUseCallback<>>> functions);
   Chain& ThenRunFunctions(std::vector<Action<>> functions);
   Chain& AddExecutionConditions(std::vector<Condition> conditions);  // all must hold when the chain starts
-  Chain& AddStateChangedCallback(Action<Chain&, State> callback);    // gets the state before, too
+  Chain& AddStateChangedCallback(Action<Chain&, State> callback);    // also gets the previous state
   Chain& Commit();
 
   const std::string& Name() const { return _name; }
   ChainPriority Priority() const { return _priority; }
   bool Processed() const { return _currentState == State::Complete || _currentState == State::Abandoned; }
-  // The highest priority is the smallest.
+  // A higher priority compares as smaller.
   int CompareTo(const Chain& other) const {
     return static_cast<int32_t>(other._priority) - static_cast<int32_t>(_priority);
   }
@@ -62,7 +62,7 @@ class Chain : public Tracked, public std::enable_shared_from_this<Chain> {
   void OnUpdate();
   void Teardown();
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   Chain& ThenHandleUiUri(const std::string& uri);
   // Each routine gets the callback to report with. They run on the application's runner.
   Chain& ThenRunCoroutines(std::vector<Query<Routine(SingleUseCallback<>)>> routines);

@@ -5,12 +5,12 @@
 
 class UIManager;
 
-// Ready-made chains for what screens do most. Each is returned uncommitted, so that steps can be added.
+// Ready-made chains for common tasks of screens. They are not committed yet, so that steps can be added.
 class FlowHelpers {
  public:
   using Transition = UITransitionManager::Transition;
 
-  // Handles a "ui://" URI while nothing on the screen can be touched.
+  // Handles a "ui://" URI, and blocks all taps until that is done.
   static std::shared_ptr<Chain> CreateHandleUiUriChain(UIManager& uiManager, const std::string& chainName,
                                                        const std::string& uiUri,
                                                        bool conditionalOnCurrentTCBeingUnchanged);
@@ -23,7 +23,7 @@ class FlowHelpers {
   static std::shared_ptr<Chain> CreateReturnToSkyholmChain(UIManager& uiManager, const std::string& chainName,
                                                            Transition transition);
 
-  // Steps for chains of one's own.
+  // Steps for use in other chains.
   static void PushInputBlocker(SingleUseCallback<> onComplete);
   static void PopInputBlocker(SingleUseCallback<> onComplete);
 };

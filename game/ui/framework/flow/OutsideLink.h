@@ -2,9 +2,9 @@
 
 #include "json/Standard.h"
 
-// A link that the game has not written itself: from the platform, a push message, a letter, a text. Of the
-// "ui://" commands it may only show a screen that says so, without flags or a layer. A screen that any data
-// can open and the back key can leave says so by one static object in its .cpp:
+// For links that do not come from the game itself, but from the platform, a push message, a letter or a text.
+// Their only "ui://" command is to show a screen that allows it, without flags or a layer. If a screen works
+// with any data, and the back key can close it, it allows this with one static object in its .cpp file:
 //
 //   static const OutsideLink::Screen linked(StoreHub::UIKey);
 class OutsideLink {
@@ -13,9 +13,9 @@ class OutsideLink {
     explicit Screen(std::string_view uiKey);
   };
 
-  // To the router, or, with a warning, nowhere. While the game starts or changes its scene, the last one
-  // waits; so it does where nobody takes it, as in a battle.
+  // Sends the link to the router, or logs a warning if it is not allowed. The latest link waits while the
+  // game starts or changes its scene, and also while nothing handles it, as in a battle.
   static void Open(const std::string& url);
-  // When the player comes back to the game, or arrives in the hub, where a link gets its last try.
+  // For the player's return to the game, or to the hub, where a link gets its last try.
   static void OpenWaiting(bool isLastTry = false);
 };

@@ -3,7 +3,7 @@
 #include "game/cellar/SingleUseCallback.h"
 #include "game/ui/framework/UILayer.h"
 
-// How a screen that fills the view comes and goes: through black.
+// Opens and closes screens that fill the view, with a fade through black.
 class Screens {
  public:
   using Arguments = std::vector<std::pair<std::string_view, std::string>>;  // names and values

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// Beside a label with a collider: a tap on a link in its text goes to the router.
+// For a label with a collider: if the player taps on a link in the text, this sends it to the router.
 class UILabelURLHandler final : public Component {
  public:
   static void Describe(Type<UILabelURLHandler>& type);

@@ -17,8 +17,8 @@ struct CoroutineActionPopupData final : IPopupData {
   bool autoCloseAtEnd = true;
 };
 
-// Nothing to see: something that happens when it would be a pop-up's turn. It closes by itself once nobody
-// is left who would.
+// An invisible pop-up that runs an action when its turn comes. It closes by itself once the owner of that
+// action is gone.
 class ActionPopupHub final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "popup.ui.action";
@@ -32,6 +32,6 @@ class ActionPopupHub final : public PopupBehaviour {
   Routine RunAction();
 
   Ref<BoxCollider> shimmCollider;
-  std::shared_ptr<CallbackActionPopupData> _callback;  // this one or the next
+  std::shared_ptr<CallbackActionPopupData> _callback;  // either this one or the next is set
   std::shared_ptr<CoroutineActionPopupData> _routine;
 };

@@ -34,7 +34,7 @@ void BasicPopupHub::Describe(Type<BasicPopupHub>& type) {
 void BasicPopupHub::Setup(const PopupData& shown, bool permanent) {
   PopupBehaviour::Setup(shown, permanent);
   data = std::dynamic_pointer_cast<BasicPopupData>(shown);
-  if (!data) Expect<BasicPopupData>(shown);  // says what is wrong
+  if (!data) Expect<BasicPopupData>(shown);  // logs what is wrong
   buttonRoot->SetActive(data && (data->onClickButton || data->onClickButton.FellSilent()));
   closeButton->SetActive(!data || !data->hideCloseButton);
   if (!data) return;
@@ -51,11 +51,11 @@ void BasicPopupHub::Setup(const PopupData& shown, bool permanent) {
   userId->Owner().SetActive(data->showUserId);
 }
 
-// A short text stands in the middle, a long one begins at the top.
+// A short text is centered, a long one begins at the top.
 void BasicPopupHub::ShowContent(const std::string& text) {
   content->SetText(text);
   if (!scrollview) return;
-  Area::UpdateAnchorsBelow(Owner());  // the view has no size before
+  Area::UpdateAnchorsBelow(Owner());  // before this, the view has no size
   scrollview->ShowStart();
   scrollview->contentPivot = scrollview->ShouldMoveVertically() ? PivotPoint::Top : PivotPoint::Center;
   scrollview->ShowStart();

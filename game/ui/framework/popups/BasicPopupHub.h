@@ -12,7 +12,7 @@ struct BasicPopupData : IPopupData {
   bool hideCloseButton = false;
   bool showXButton = true;
   float displaceZ = 0;
-  bool showUserId = false;  // for whoever writes to the support
+  bool showUserId = false;  // for players who write to the support
 
   std::string ToString() const;
 };

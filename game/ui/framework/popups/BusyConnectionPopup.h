@@ -5,8 +5,8 @@
 
 class Widget;
 
-// Lies over everything while the game waits for its server. What takes less than a second shows nothing,
-// but it takes every tap from the start.
+// Covers everything while the game waits for the server. It catches all taps from the start, but is invisible
+// for the first second.
 class BusyConnectionPopup final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "general.busyConnectionPopup";

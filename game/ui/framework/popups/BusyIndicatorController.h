@@ -6,7 +6,7 @@ class Texture;
 class TextureWidget;
 class Widget;
 
-// A card that spins while the player waits, and has another face whenever it has shown its edge.
+// A card that spins while the player waits. It gets a new face whenever only its edge is visible.
 class BusyIndicatorController final : public Component {
  public:
   static void Describe(Type<BusyIndicatorController>& type);
@@ -20,7 +20,7 @@ class BusyIndicatorController final : public Component {
   Ref<TextureWidget> SideA;
   Ref<Widget> SpinContainer;
   std::vector<Ref<Texture>> TextureList;
-  float SpinSpeed = 2;  // seconds a turn
+  float SpinSpeed = 2;  // seconds per turn
   float TurnoverPadding = 0.01f;
 
   size_t _currentTextureIndex = 0;

@@ -25,7 +25,7 @@ void FadeToColorController::AddCallbackOnFadeComplete(Action<> callback) {
 void FadeToColorController::Begin(bool fadeOut, float time, Color color, Action<> onComplete) {
   const Action<> onEnded(this, &FadeToColorController::OnFadeEnded);
   if (_currentTween) {
-    // Whoever waits for the fade that this one replaces waits no longer.
+    // The new fade replaces the current one, so the callbacks that wait for that one run now.
     _currentTween->onFinished.Remove(onEnded);
     ExecuteCallbacks();
   }

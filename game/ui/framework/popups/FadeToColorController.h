@@ -12,7 +12,7 @@ class FadeToColorController final : public UIElement {
 
   Ref<Widget> FadeOverlay;
 
-  // A duration of 0 or less shows the end at once, and the callback runs before the call returns.
+  // With a duration of 0 or less, the fade ends at once, and the callback runs before the call returns.
   void FadeOut(Color color, float time, Action<> onComplete);
   void FadeIn(Color color, float time, Action<> onComplete);
   void AddCallbackOnFadeComplete(Action<> callback);  // runs at once when nothing fades

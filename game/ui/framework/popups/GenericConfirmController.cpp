@@ -14,7 +14,7 @@ static const Json::Registered<GenericConfirmController> registered;
 
 namespace {
 
-// The layout's own caption is a text id; it must not come back over the caller's.
+// The layout's own caption is a text id. It must not replace the caller's text later.
 void SetCaption(const Ref<Label>& label, const std::string& text) {
   if (text.empty() || !label) return;
   if (const Ref<LocalizedText> localized = label->Owner().Get<LocalizedText>()) localized->SetEnabled(false);

@@ -11,8 +11,8 @@ struct GenericConfirmData final : IPopupData {
   PopupQuestion question;
 };
 
-// A title, a text and up to three buttons: what every feature shows in place of a dialog of its own. It stays
-// open until the caller's action closes it, mostly with PopupManager::ClosePopup.
+// A title, a text and up to three buttons. All features use this instead of dialogs of their own. It stays
+// open until the caller's action closes it, usually with PopupManager::ClosePopup.
 class GenericConfirmController final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "genericconfirmation";
@@ -21,7 +21,7 @@ class GenericConfirmController final : public PopupBehaviour {
 
   // Both return the pop-up's id.
   static std::string ShowPopup(PopupQuestion question);
-  static std::string AskToSkip(PopupQuestion::Answer skip, Action<> onClosed = {});  // a scene
+  static std::string AskToSkip(PopupQuestion::Answer skip, Action<> onClosed = {});  // a cutscene
   static std::string ShowErrorPopup(PopupQuestion question);                         // on the errors' layer
 
   void SetData(const GenericConfirmData& shown);

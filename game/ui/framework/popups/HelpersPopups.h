@@ -3,7 +3,7 @@
 #include "engine/base/Query.h"
 #include "game/ui/framework/popups/PopupQuestion.h"
 
-// Pop-ups. All texts are ready to show; what is queued returns its id.
+// Pop-ups. Pass texts, not text ids. Functions that queue a pop-up return its id.
 namespace Helpers {
 
 using PopupAction = Action<PopupBehaviour&>;
@@ -25,7 +25,7 @@ std::string PrecreateImportantPopup(const std::string& title, const std::string&
                                     const std::string& okButtonText, Action<> onClosed);
 std::string QueueConfirmPopup(PopupQuestion question);
 std::string QueueErrorPopup(PopupQuestion question);
-// Nothing to see: the action runs when it is this pop-up's turn, and closes it when it is done.
+// An invisible pop-up: the action runs when its turn comes, and closes it when it is done.
 std::string QueueActionPopup(PopupAction action, bool blockInput = false,
                              PopupImportance importance = PopupImportance::Action, Action<> onClosed = {},
                              const std::string& uiGroupIdentifier = "");
@@ -33,10 +33,10 @@ std::string QueueActionPopup(Query<Routine(PopupBehaviour&)> action, bool autoCl
                              bool blockInput = false, PopupImportance importance = PopupImportance::Action,
                              const std::string& uiGroupIdentifier = "");
 
-// Both end in a restart of the game, however they are closed.
+// Both restart the game, no matter how they are closed.
 void ShowOOSPopup(const std::optional<std::string>& optionalText = {});
 void NeedRelaunchPopup();
-// Without a way to cancel, onClick runs however it is closed.
+// If the player cannot cancel, onClick runs no matter how it is closed.
 void ShowRetryErrorPopup(const std::string& errorLocalizationString, Action<> onClick,
                          bool allowCancel = true, Action<> onCancel = {});
 

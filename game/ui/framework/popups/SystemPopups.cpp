@@ -50,7 +50,7 @@ void Show(Popup& popup) {
   if (!screen) return;
   const PopupRequest& request = popup.request;
   const PopupData data = (request.cancelButton.empty() ? Notice : Question)(popup.id, request);
-  // One that has been shown anew meanwhile is still open.
+  // If the pop-up has been shown again since then, its id has changed, and it is still open.
   const auto guid = std::make_shared<std::string>();
   const auto closed = [guid] {
     const auto open = std::ranges::find(popups, *guid, &Popup::guid);
@@ -65,7 +65,7 @@ void Hide(Popup& popup) {
   if (screen && !popup.guid.empty()) screen->CancelPopup(std::exchange(popup.guid, ""));
 }
 
-// Off the list and off the screen. Gives all that wait for its answer.
+// Removes it from the list and from the screen. Returns all requests that wait for its answer.
 std::vector<PopupRequest> Take(int32_t id) {
   const auto place = std::ranges::find(popups, id, &Popup::id);
   if (place == popups.end()) return {};

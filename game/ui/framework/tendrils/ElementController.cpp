@@ -11,7 +11,7 @@ void ElementController::CreateElement(SingleUseCallback<> onCreated) {
                       OnInstantiatedUIElement(element);
                       onCreated.Invoke();
                     }});
-  if (self) UpdateShadow();  // a built-in layout lies in its layer by now
+  if (self) UpdateShadow();  // a built-in layout is already in its layer
 }
 
 void ElementController::OnInstantiatedUIElement(const Ref<UIElement>& element) {

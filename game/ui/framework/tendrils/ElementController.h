@@ -3,19 +3,19 @@
 #include "game/cellar/SingleUseCallback.h"
 #include "game/ui/framework/UIElement.h"
 
-// What is known of an element while it has no scene object.
+// What is remembered of an element while it has no scene object.
 struct ElementShadowData {
   std::string PanelId;
   int32_t Depth = 0;
   int32_t Flags = 0;
 };
 
-// The lasting record of one element: its scene object may go and come back any number of times.
+// The permanent record of one element. Its scene object may be destroyed and made again any number of times.
 class ElementController : public Tracked {
  public:
   struct Handlers {
-    // Starts making the element; the action wants it as soon as it exists.
-    // An action that has fallen silent meanwhile wants it no more.
+    // Starts making the element, and passes it to the action as soon as it exists.
+    // If the action's owner is gone by then, the element is no longer wanted.
     std::function<void(Action<Ref<UIElement>>)> create;
     std::function<void(const Ref<UIElement>&)> destroy;
     std::function<void(const std::any&)> replaceData;
@@ -31,16 +31,17 @@ class ElementController : public Tracked {
   bool Created() const { return _element != nullptr; }
   Ref<UIElement> Element() const { return _element; }
 
-  // Tells when the element exists, or cannot, or is no longer waited for.
+  // Calls back when the element exists, cannot be made, or is no longer wanted.
   void CreateElement(SingleUseCallback<> onCreated);
   void DestroyElement();
-  // The element is made anew with the data; one that sleeps gets them when it wakes.
+  // Replaces the element with a new one that has this data. If it is asleep, it gets the data when it wakes
+  // up.
   void ReplaceData(const std::any& data);
   void Teardown(bool closed);
   void Close() { Teardown(true); }
 
  private:
-  // One making of the element, from the request to its destruction. A bundle may take its time.
+  // One instance of the element, from the request until its destruction. Loading its bundle may take a while.
   struct Creation : Tracked {
     SingleUseCallback<> onCreated;
   };

@@ -10,9 +10,9 @@ void PopupBehaviour::Describe(Type<PopupBehaviour>& type) {
 
 void PopupBehaviour::OnEnter(int32_t, const std::any& param) {
   const Param* entered = Parameter::Read<Param>(param);
-  // A link can name any layout. As a screen it would close, and leave nothing to go back from.
+  // A link can name any layout. If a pop-up opened as a screen, nothing would be left when it closes.
   if (!entered && HostTendril()) throw std::invalid_argument("The pop-up '" + PanelId + "' is no screen");
-  if (!entered) return Setup(nullptr, false);  // put on a layer by hand
+  if (!entered) return Setup(nullptr, false);  // the caller has put it on a layer directly
   Guid = entered->guid;
   Setup(entered->popupData, entered->permanent);
 }

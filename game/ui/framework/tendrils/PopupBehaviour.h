@@ -8,7 +8,7 @@ struct IPopupData {
 };
 using PopupData = std::shared_ptr<IPopupData>;
 
-// The usual importances. Any other number will do; larger is more important.
+// The usual levels of importance. Other numbers are possible, too; a larger one is more important.
 enum class PopupImportance : int32_t {
   Unimportant = 0,
   Normal = 10,
@@ -22,13 +22,12 @@ enum class PopupImportance : int32_t {
   Important = 99999,
 };
 
-// The base of every pop-up: it gets its data when it is shown, each time it is made anew, and closes on the
-// back key.
+// The base of every pop-up. It gets its data every time it is made, and closes on the back key.
 class PopupBehaviour : public UIElement {
  public:
   static void Describe(Type<PopupBehaviour>& type);
 
-  // What a pop-up is entered with.
+  // The parameter of every pop-up.
   struct Param {
     PopupData popupData;
     std::string guid;
@@ -47,11 +46,11 @@ class PopupBehaviour : public UIElement {
   virtual void Teardown() {}
 
  protected:
-  // A button's action, which closes the pop-up if it wants to. For one that has fallen silent, this does.
+  // Runs a button's action, which may close the pop-up. If the action's owner is gone, this closes it.
   void Run(const Action<PopupBehaviour&>& action) { action.FellSilent() ? Close() : action(*this); }
 
-  // The data as the record that this class wants; null, with an error in the log, when they are something
-  // else.
+  // Returns the data as the record that this class expects. If it is something else, logs an error and
+  // returns null.
   template <class T>
   std::shared_ptr<T> Expect(const PopupData& data) const {
     if (data && typeid(*data) == typeid(T)) return std::static_pointer_cast<T>(data);

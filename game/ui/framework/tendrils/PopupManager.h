@@ -3,20 +3,20 @@
 #include "game/ui/framework/InputDispatcher.h"
 #include "game/ui/framework/tendrils/PopupsTendril.h"
 
-// How every feature shows a pop-up. It belongs to the screens that were current when it was queued: it sleeps
-// and wakes with them. Without any, or on request, it is global.
+// Shows the pop-ups of all features. A pop-up belongs to the screens that were current when it was queued,
+// and sleeps and wakes with them. If there are none, or on request, it is global.
 class PopupManager : public Tracked, public IInputReceiver {
  public:
   static constexpr std::string_view DefaultTendrilId = "Legacy_Popups";
   static constexpr std::string_view GlobalPopupsTendrilId = "Global_Popups";
-  static constexpr const char* HubTendrilId = "skyholmPopupSequence";  // what waits for who comes home
+  static constexpr const char* HubTendrilId = "skyholmPopupSequence";  // what waits for the player at home
   static constexpr auto DISMISS_CURRENT_POPUP_EVENT = PopupsTendril::DISMISS_CURRENT_POPUP_EVENT;
   static constexpr auto FirstPopupShownMessage = PopupsTendril::FIRST_POPUP_SHOWN_EVENT;
   static constexpr auto LastPopupPoppedMessage = PopupsTendril::LAST_POPUP_CLOSED_EVENT;
 
   explicit PopupManager(UIManager& uiManager);
 
-  // Returns the pop-up's id. onClosed runs once: closed, cancelled, pushed out or torn down.
+  // Returns the pop-up's id. onClosed runs once, whether it is closed, cancelled, pushed out or torn down.
   std::string QueuePopup(std::string_view prefabKey, PopupData data, LayerIndex layer,
                          PopupImportance importance = PopupImportance::Normal, Action<> onClosed = {},
                          bool permanent = false, const std::string& uiGroupIdentifier = "",
@@ -26,7 +26,7 @@ class PopupManager : public Tracked, public IInputReceiver {
   bool QueuePrecreatedPopup(const std::string& popupGuid);
   void CancelPopup(const std::string& popupGuid);
 
-  bool IsDisplayingPopup() const;  // of the current screens
+  bool IsDisplayingPopup() const;  // on the current screens
   bool IsShowingGlobalPopup() const { return _globalPopups && _globalPopups->IsDisplayingPopup(); }
   PopupsTendril& GlobalPopups();
 

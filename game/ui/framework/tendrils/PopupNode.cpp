@@ -47,14 +47,14 @@ void PopupNode::Instantiate(const Ref<UIManager>& uiManager, const Ref<Tendril>&
   if (_element || !uiManager) return;
   const Ref<PopupNode> self = this;
   const auto onSetup = [=](const Ref<UIElement>& element) {
-    // Closed, pushed aside or sent to sleep while its bundle was on the way.
+    // It was closed, pushed aside or sent to sleep while its bundle was loading.
     if (!self || !onMade) return Object::Destroy(Ref<Object>(&element->Owner()));
     self->_element = element;
     const Action<> close(self.Get(), [self, elementsManager] { self->Teardown(elementsManager, true); });
     element->HookToUISystem(self->_prefabId, 0, tendril, close);
     onMade(element);
   };
-  // A pop-up that cannot be made is closed, so that whoever waits for it, and the next one, go on.
+  // A pop-up that cannot be made is closed, so that its callers and the next pop-up can go on.
   const auto onInstantiated = [=](bool success, const Ref<Object>&) {
     if (success || !self) return;
     LoggingManager::LogError("Failed to instantiate '" + self->_prefabId + "' for popup " + self->_guid);
@@ -66,7 +66,7 @@ void PopupNode::Instantiate(const Ref<UIManager>& uiManager, const Ref<Tendril>&
 }
 
 void PopupNode::Teardown(const Ref<UIElementsManager>& elementsManager, bool permadeath) {
-  const std::shared_ptr<PopupNode> held = shared_from_this();  // the tendril lets go of it on the way
+  const std::shared_ptr<PopupNode> held = shared_from_this();  // the tendril releases it during this
   _isDead |= permadeath;
   if (elementsManager) elementsManager->RemoveController(std::exchange(_elementControllerId, ""));
   if (permadeath) std::exchange(_onClosed, nullptr)(*this);

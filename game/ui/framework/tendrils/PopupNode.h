@@ -14,13 +14,13 @@ class PopupNode : public Tracked, public std::enable_shared_from_this<PopupNode>
   const std::string& PrefabId() const { return _prefabId; }
   bool IsDead() const { return _isDead; }
   bool IsInstantiated() const { return _element != nullptr; }
-  // The most important is the smallest.
+  // A more important one compares as smaller.
   int CompareTo(const PopupNode& other) const {
     return (other._importance > _importance) - (other._importance < _importance);
   }
 
   void Present(UIManager& uiManager, const Ref<Tendril>& tendril, UIElementsManager& elementsManager);
-  // Takes it off the screen; for good, its close action runs, once.
+  // Removes it from the screen. If that is for good, its close action runs, once.
   void Teardown(const Ref<UIElementsManager>& elementsManager, bool permadeath);
   void OnBack();
 

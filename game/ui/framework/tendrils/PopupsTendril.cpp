@@ -59,7 +59,7 @@ void PopupsTendril::PresentOrStore(Node node) {
     return;
   }
   if (_currentPopup && node->CompareTo(*_currentPopup) < 0) {
-    // The less important one goes back to the queue, alive.
+    // The less important one returns to the queue without being closed.
     std::swap(node, _currentPopup);
     node->Teardown(_elementsManager, false);
     Present(_currentPopup);
@@ -78,7 +78,7 @@ void PopupsTendril::Store(Node node) {
     return _popupQueue.Replace(static_cast<int32_t>(dead - queued.begin()), std::move(node));
   }
 
-  // Full: the least important of all makes room, or is the new one itself.
+  // The queue is full, so the least important pop-up is closed. That may be the new one.
   Node least = node;
   int32_t place = -1;
   for (int32_t i = 0; i < _popupQueue.Count(); ++i) {
@@ -95,7 +95,7 @@ void PopupsTendril::Present(Node node) {
   node->Present(*_uiManager, this, *_elementsManager);
 }
 
-// The most important one that waits takes the empty place.
+// If no pop-up is shown, shows the most important one that is waiting.
 void PopupsTendril::Pump() {
   while (!_popupQueue.Empty() && !_currentPopup) {
     const Node next = _popupQueue.Dequeue();
@@ -129,7 +129,7 @@ void PopupsTendril::Close(const std::string& popupGuid) {
   _commandQueue.emplace_back([this, popupGuid] { CloseNow(popupGuid); });
 }
 
-// Of one tendril, or with "" of every one.
+// The id is that of one tendril, or "" for all.
 void PopupsTendril::CloseCurrent(const std::string& tendrilId) {
   if (_currentPopup && (tendrilId.empty() || tendrilId == Id())) Close(_currentPopup->Guid());
 }

@@ -14,10 +14,10 @@ class PopupsTendril final : public Tendril {
     std::string tendrilId;
     bool displaying;
   };
-  // Heard: closes the current pop-up of one tendril, or with "" of all; closes the pop-up of that id.
+  // Events that close the current pop-up of one tendril (of all for ""), or the pop-up with this id.
   static constexpr EventName<std::string> DISMISS_CURRENT_POPUP_EVENT{"PopupsTendril_DismissCurrentPopup"};
   static constexpr EventName<std::string> DISMISS_POPUP_WITH_ID_EVENT{"PopupsTendril_DismissPopupWithId"};
-  // Raised, with the pop-up's id.
+  // Events that this triggers, with the pop-up's id.
   static constexpr EventName<std::string> FIRST_POPUP_SHOWN_EVENT{"PopupsTendril_FirstPopupShown"};
   static constexpr EventName<std::string> LAST_POPUP_CLOSED_EVENT{"PopupsTendril_LastPopupClosed"};
   static constexpr EventName<DisplayStatusChangedData> DISPLAY_STATUS_CHANGED_EVENT{
@@ -35,9 +35,9 @@ class PopupsTendril final : public Tendril {
   bool QueuePrecreated(const std::string& popupGuid);
   void Close(const std::string& popupGuid);
 
-  // Nothing new shows while a token is held.
+  // No other pop-up is shown while a token is held.
   std::string Block(bool requeueCurrentPopup);
-  // "" when the token was released, else the token.
+  // "" if the token was released, otherwise the token.
   std::string Unblock(const std::string& token);
   bool IsBlocked() const { return !IsActive() || !_blockTokens.empty(); }
   bool IsDisplayingPopup() const { return _currentPopup != nullptr; }
@@ -62,7 +62,7 @@ class PopupsTendril final : public Tendril {
   void Pump();
   void Present(Node node);
 
-  PriorityQueue<Node> _popupQueue;  // dead ones stay until their place is needed or their turn comes
+  PriorityQueue<Node> _popupQueue;  // closed ones stay until their place is needed or their turn comes
   int32_t _numDeadPopupsInQueue = 0;
   std::map<std::string, Node> _precreatedPopups;
   std::vector<Node> _announced;  // queued, but their commands have not run yet

@@ -21,8 +21,8 @@ class TargetPrioritizer {
   }
 
  private:
-  // By depth the one drawn on top comes first, else the one that was added last. An element finds its depth
-  // only once it is made, and there are never more than a few.
+  // By depth, the topmost element comes first; otherwise the one that was added last. This sorts every time,
+  // because an element gets its depth only when it is made. There are never more than a few.
   void Reprioritize() {
     if (_type == TargetPrioritizerType::Naive) return;
     std::ranges::stable_sort(_elements, {}, [](const auto& element) { return element->Shadow().Depth; });

@@ -7,9 +7,9 @@ class TendrilCollection;
 class UIManager;
 
 JSON_ENUM(TendrilFlag, None = 0,
-          NoBackKey = 4,         // the back key passes over it
-          NoNavigation = 20,     // that, and its collection goes when nothing else is left in it
-          NeuterBackKey = 32,    // the back key does nothing while it is first
+          NoBackKey = 4,         // the back key skips it
+          NoNavigation = 20,     // also, its collection is removed when nothing else is left in it
+          NeuterBackKey = 32,    // the back key does nothing while it is the topmost one
           Transitory = 64,       // does not come back after its collection has slept
           PreferBundled = 128);  // its layout is taken from a bundle when one has it
 
@@ -25,7 +25,7 @@ inline bool AnyUnset(int32_t flags, TendrilFlag flag) {
 }
 }  // namespace TendrilFlags
 
-// A strand of elements inside a collection.
+// A group of elements inside a collection.
 class Tendril : public Tracked {
  public:
   const std::string& Id() const { return _id; }

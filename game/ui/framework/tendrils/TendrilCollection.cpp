@@ -40,7 +40,7 @@ bool TendrilCollection::OnBack() {
   for (int32_t offset = 0; offset < count; ++offset) {
     const std::shared_ptr<ElementController> controller = GetElementByPriorityOffset(offset);
     const Ref<UIElement> element = controller ? controller->Element() : nullptr;
-    if (element && !element->Owner().Active()) continue;  // what cannot be seen leaves the key to others
+    if (element && !element->Owner().Active()) continue;  // invisible elements do not get the key
     if (!element || TendrilFlags::AllSet(element->Flags, TendrilFlag::NeuterBackKey)) return false;
     if (TendrilFlags::AllSet(element->Flags, TendrilFlag::NoBackKey)) continue;
     element->OnBack();

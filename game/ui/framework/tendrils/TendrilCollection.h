@@ -2,7 +2,7 @@
 
 #include "game/ui/framework/tendrils/Tendril.h"
 
-// One entry of the navigation history: tendrils that come and go together.
+// One entry of the navigation history: tendrils that are shown and hidden together.
 class TendrilCollection : public Tracked {
  public:
   TendrilCollection(std::string id, UIManager& uiManager, TargetPrioritizerType prioritizer);
@@ -23,8 +23,8 @@ class TendrilCollection : public Tracked {
     return tendril;
   }
 
-  // All tendrils of exactly that class, in the order in which they were made; a visit that returns true ends
-  // it.
+  // Visits all tendrils of exactly this class, in the order in which they were made. If a visit returns true,
+  // it is the last one.
   template <class T, class F>
   void Foreach(F&& visit) const {
     for (size_t i = 0; i < _tendrils.size(); ++i) {
@@ -48,12 +48,12 @@ class TendrilCollection : public Tracked {
   bool NavigableEmpty() const;
   bool HasElementWithId(const std::string& panelId) const;
 
-  // It is there for the screen of its own id, unlike one that a feature has pushed for its overlays.
+  // The collection was made for the screen with the same id, not by a feature for its overlays.
   void MarkAsScreensOwn() { _isScreensOwn = true; }
   bool ScreensHaveGone() const;
-  bool IsHeldByOverlays() const { return !_isScreensOwn && !Empty(); }  // a battle's bars, say
-  // Its screen could not be made, or has left pop-ups behind. Once they are closed, the manager takes it
-  // away.
+  bool IsHeldByOverlays() const { return !_isScreensOwn && !Empty(); }  // such as a battle's bars
+  // Its screen could not be made, or has left pop-ups behind. Once those are closed, the manager removes the
+  // collection.
   void MarkAsDeadEnd() { _isDeadEnd = true; }
   bool IsDeadEnd() const { return _isDeadEnd && NavigableEmpty(); }
 
@@ -69,9 +69,9 @@ class TendrilCollection : public Tracked {
   // The first in the order of priority with that UI key, or null.
   std::shared_ptr<ElementController> FindLastUIElement(const std::string& panelId) const;
 
-  // Closes elements from the first in priority on. Overlays go with them and do not count.
+  // Closes this many elements in the order of priority. Overlays between them also close, but do not count.
   int32_t PopElements(int32_t n);
-  // True when it has met an element that passes the test, which stays.
+  // True if it has found an element that passes the test. That element stays open.
   bool PopElementsUntil(const std::function<bool(const ElementShadowData&)>& untilFunc);
 
  private:

@@ -83,7 +83,7 @@ void TendrilManager::GoBackBy(int32_t n, bool stopAtTCBoundary, OnComplete onCom
   while (const Ref<TendrilCollection> current = Current()) {
     const int32_t popped = current->PopElements(n);
     n -= popped;
-    if (current != Current()) break;  // what was closed has led elsewhere
+    if (current != Current()) break;  // closing these has opened something else
     if (!current->NavigableEmpty()) {
       if (popped > 0 && n > 0) continue;
       break;
@@ -105,7 +105,7 @@ void TendrilManager::GoBackTo(const std::string& panelId, int32_t extraPops, boo
 
 void TendrilManager::GoBackUntil(const std::function<bool(const ElementShadowData&)>& untilFunc,
                                  int32_t extraPops, OnComplete onComplete) {
-  int32_t budget = 3;  // a turn for each, empty ones too, against elements that open others as they close
+  int32_t budget = 3;  // limits the turns, in case elements open others as they close
   for (const std::unique_ptr<TendrilCollection>& collection : _tcStack) budget += collection->Count() + 1;
 
   bool met = false;

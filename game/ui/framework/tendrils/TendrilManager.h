@@ -24,7 +24,7 @@ class TendrilManager : public Tracked, public IInputReceiver {
                                   SingleUseCallback<> onVisibleTCWoken = {});
   void PopEmptyTendrilCollections();
   void PopNavigableEmptyTendrilCollections(SingleUseCallback<> onVisibleTCWoken = {});
-  // Safe: nothing happens when there is no such collection; otherwise all of them go.
+  // If there is no such collection, this does nothing if safe, and otherwise removes all collections.
   void PopToTendrilCollection(const std::string& tcId, bool safe, SingleUseCallback<> onVisibleTCWoken = {});
 
   void GoBackBy(int32_t n, bool stopAtTCBoundary, OnComplete onComplete = {});

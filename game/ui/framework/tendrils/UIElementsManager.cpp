@@ -36,7 +36,7 @@ bool UIElementsManager::HasElementWithId(const std::string& panelId) const {
 
 void UIElementsManager::Wake(SingleUseCallback<> onWoken) {
   if (_awake) return onWoken.Invoke();
-  // The walk is waited for too, so that whoever is told finds the manager awake.
+  // This function also counts as waiting, so that the manager is already awake when onWoken runs.
   const auto waiting = std::make_shared<ReferenceCounterAction>(nullptr, [onWoken] { onWoken.Invoke(); });
   waiting->Inc();
   // An element may open and close others as it enters.

@@ -2,12 +2,12 @@
 
 #include "game/ui/framework/tendrils/TargetPrioritizer.h"
 
-// The elements of one collection, whatever tendril they hang on. Asleep, none of them has a scene object.
+// The elements of one collection, from all its tendrils. While it is asleep, they have no scene objects.
 class UIElementsManager : public Tracked {
  public:
   explicit UIElementsManager(TargetPrioritizerType type) : _prioritizer(type) {}
 
-  // Makes the element at once when awake. `handlers.tornDown` runs once, when the controller is removed.
+  // Makes the element at once if awake. `handlers.tornDown` runs once, when the controller is removed.
   void AddController(const std::string& id, int32_t layerIndex, ElementController::Handlers handlers);
   void RemoveController(const std::string& id);
 

@@ -6,7 +6,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/TendrilCollection.h"
 
-// What a screen was opened with. Its controller's handlers share it.
+// The parameters of an open screen, which its controller's handlers share.
 struct UIScreenTendril::Opened {
   std::string id, panelId;
   std::any arg;
@@ -55,7 +55,7 @@ void UIScreenTendril::Instantiate(const std::shared_ptr<Opened>& opened,
   if (!_uiManager) return;
   const Ref<UIScreenTendril> self = this;
   const auto onSetup = [self, opened, onMade](const Ref<UIElement>& element) {
-    if (!self || !onMade) {  // closed, or sent to sleep, while its bundle was on the way
+    if (!self || !onMade) {  // closed, or sent to sleep, while its bundle was loading
       Object::Destroy(Ref<Object>(&element->Owner()));
       return opened->onLifecycle(LifecycleStatus::Destroyed, 0);
     }

@@ -6,9 +6,9 @@
 class UIScreenTendril final : public Tendril {
  public:
   enum class LifecycleStatus : int32_t { Instantiated = 0, Destroyed = 1, Failed = 2 };
-  using OnLifecycle = Action<LifecycleStatus, int32_t>;  // and how often the element had been made before
+  using OnLifecycle = Action<LifecycleStatus, int32_t>;  // with how often the element was made before
 
-  // Returns the id to close it by.
+  // Returns the id for closing it.
   std::string Open(const std::string& panelId, const std::any& arg, LayerIndex layerIndex,
                    Action<> onClosed = {}, int32_t flags = 0, OnLifecycle onElementLifecycle = {});
   // The same with NoNavigation.

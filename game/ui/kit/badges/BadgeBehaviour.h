@@ -6,13 +6,13 @@
 
 class Label;
 
-// The small counter on a button or card. It knows only the name of its definition; its screen sets it up with
-// what it stands for, or writes it by hand.
+// The small counter on a button or card. It knows only the name of its definition. The screen sets it up with
+// what it counts, or sets its text directly.
 class BadgeBehaviour final : public Component {
  public:
   static void Describe(Type<BadgeBehaviour>& type);
 
-  // For whoever mirrors the badge, until Teardown.
+  // For code that mirrors the badge. Teardown clears them.
   Action<bool> onEnabledStateChanged;
   Action<const std::string&> onValueChanged;
 

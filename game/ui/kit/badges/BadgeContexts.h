@@ -7,8 +7,8 @@ class CharacterInstance;
 class InboxMessage;
 class MissionInstance;
 
-// What a screen tells a badge about the thing that it stands for. An input takes one class of context, and
-// any other for none.
+// What a screen tells a badge about the thing that it belongs to. Each input accepts one class of context,
+// and ignores all others.
 struct IBadgeContext {
   virtual ~IBadgeContext() = default;
 };
@@ -27,7 +27,7 @@ struct CharacterListBadgeContext final : IBadgeContext {
   Characters characters;
 };
 
-// Every load of the profile makes the missions anew, so they are asked for each time.
+// Each load of the profile replaces the missions, so the badge must ask for them every time.
 struct MissionListBadgeContext final : IBadgeContext {
   using Missions = std::vector<std::shared_ptr<const MissionInstance>>;
   explicit MissionListBadgeContext(Query<Missions()> missionsDelegate)
@@ -60,7 +60,7 @@ struct UnreadInboxItemsBadgeContext final : IBadgeContext {
   explicit UnreadInboxItemsBadgeContext(Query<std::optional<Messages>()> displayedMessagesDelegate)
       : displayedMessagesDelegate(std::move(displayedMessagesDelegate)) {}
 
-  // What the open tab of the inbox shows; nothing for a tab that shows no letters.
+  // The letters in the open tab of the inbox. Null if the tab shows none.
   std::optional<Messages> GetDisplayedMessages() const { return displayedMessagesDelegate(); }
 
   Query<std::optional<Messages>()> displayedMessagesDelegate;

@@ -55,7 +55,7 @@ void BadgeManager::ActivateBadge(BadgeBehaviour& behaviour, const BadgeContext& 
   const std::shared_ptr<const BadgeDefinition> definition = GetBadgeDefinition(behaviour.NodeName());
   if (!definition || !definition->enabled) return behaviour.SetEnabled(false);
 
-  // A badge that went without ever having been switched on had no hook to say so.
+  // A badge that was destroyed before it was ever switched on could not report that.
   std::erase_if(_activeBadges, [](const auto& active) { return !active.first; });
   const BadgeWrapper::OnChanged show(
       &behaviour, [badge, definition](BadgeWrapper& wrapper) { Show(badge, wrapper.Value(), *definition); });

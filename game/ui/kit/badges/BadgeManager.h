@@ -7,21 +7,21 @@
 class BadgeBehaviour;
 class BadgeWrapper;
 
-// Keeps the counters on buttons and cards up to date. What each of them counts, when it shows and how it is
-// written, the global configuration says.
+// Keeps the counters on buttons and cards up to date. The global configuration says what each of them counts,
+// when it is shown and how it is written.
 class BadgeManager final : public Tracked {
  public:
   BadgeManager();
   ~BadgeManager() override;
 
-  // Definitions that come later, from the server, hold from the next set-up on.
+  // Definitions that arrive later from the server take effect at the next set-up.
   void Setup(const Json::OrderedMap<BadgeDefinition>& definitions);
   void Teardown();
 
   std::shared_ptr<const BadgeDefinition> GetBadgeDefinition(std::string_view id) const;  // may be null
 
-  // The badge shows its value when this returns. One that is active already only takes the new context; one
-  // without a definition hides.
+  // Shows the badge with its value. If the badge is active already, this only sets its new context. A badge
+  // without a definition is hidden.
   void ActivateBadge(BadgeBehaviour& behaviour, const BadgeContext& context);
   void RefreshBadge(BadgeBehaviour& behaviour, const BadgeContext& context);
   void DeactivateBadge(BadgeBehaviour& behaviour);

@@ -20,7 +20,7 @@ int32_t BadgeWrapper::Value() const {
   return BadgeInput::Clamp(sum, {});
 }
 
-// By index: whoever is told of a change may tear the badge down.
+// Goes by index, because a callback may tear the badge down.
 void BadgeWrapper::Refresh(const BadgeContext& context) {
   for (size_t i = 0; i < _inputs.size(); ++i) {
     _inputs[i]->Teardown();

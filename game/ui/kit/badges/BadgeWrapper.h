@@ -2,12 +2,12 @@
 
 #include "game/ui/kit/badges/BadgeInput.h"
 
-// One badge at work: the inputs of its definition, set up with a screen's context.
+// An active badge: the inputs of its definition, set up with a screen's context.
 class BadgeWrapper final : public Tracked {
  public:
   using OnChanged = Action<BadgeWrapper&>;
 
-  // Has told of its first value when it returns.
+  // Reports the first value before it returns.
   BadgeWrapper(const std::vector<BadgeDefinition::Input>& inputDefinitions, const BadgeContext& context,
                OnChanged onChanged);
 

@@ -5,7 +5,7 @@
 
 class Sprite;
 
-// Three buttons that narrow a list of heroes down to one class. The chosen one, pressed again, lets all in.
+// Three buttons that limit a list of heroes to one class. Pressing the chosen one again shows all of them.
 class DamageTypeFilter final : public Component {
  public:
   using DamageType = BattleWords::DamageType;
@@ -26,7 +26,7 @@ class DamageTypeFilter final : public Component {
  private:
   void UpdateAffinityToggles();
 
-  // In the order of the types: the mark of the chosen one, and what is painted in the type's color.
+  // In the order of the types: the marks of the chosen one, and the icons in the color of the type.
   std::vector<Ref<Sprite>> AffinityToggle, AffinityToggleIcon;
   DamageType _damageType = DamageType::Unset;
 };

@@ -7,14 +7,14 @@ class DamageTypeFilter;
 class Grid;
 class ScrollView;
 
-// A row of cards to pick heroes from, with its filter (Prefabs/Pieces/HeroTray). A screen adds everybody who
-// may ever be offered, and refreshes the list whenever somebody is taken or given back.
+// A row of cards for picking heroes, with a filter (Prefabs/Pieces/HeroTray). A screen adds all heroes that
+// may ever be offered, and refreshes the list whenever one is picked or returned.
 class HeroList final : public Component {
  public:
   using Card = HeroPickerItemController;
   static void Describe(Type<HeroList>& type);
 
-  // The stronger first, then by name.
+  // Stronger heroes come first. Equally strong ones are sorted by name.
   static bool ComesBefore(const CharacterInstance& one, const CharacterInstance& other);
 
   Query<bool(const Card&)> isTaken;

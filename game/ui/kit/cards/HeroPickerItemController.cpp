@@ -147,7 +147,7 @@ void HeroPickerItemController::SetupBadge(const std::string& characterId) {
   if (!badge) return;
   if (Helpers::ShowHeroProfileBadges())
     return badge->Setup(std::make_shared<CharacterBadgeContext>(characterId));
-  badge->Teardown();  // the card may have shown one of the player's own before
+  badge->Teardown();  // the card may have shown one of the player's own heroes before
   badge->SetEnabled(false);
 }
 
@@ -231,7 +231,7 @@ void HeroPickerItemController::SetupPrestigeLevel(int32_t prestigeCount) {
   Write(prestigeLevel, std::to_string(prestigeCount));
 }
 
-// With a panel of its own it stays above everything while it is dragged.
+// Its own panel keeps it above everything else while it is dragged.
 void HeroPickerItemController::PrepareDragging(const Ref<Object>& owner, bool dragDrop) {
   if (owner && dragDrop && !Owner().GetInTree<Panel>(true)) Owner().Add<Panel>();
 }
@@ -265,7 +265,7 @@ void HeroPickerItemController::addRedWarning() {
   SetShown(redBorder, true);
 }
 
-// --- in the course of a survival run
+// --- during a survival run
 
 void HeroPickerItemController::ShowHealthBars(float healthRatio, float shieldRatio) {
   constexpr float redPercentage = 0.25f, yellowPercentage = 0.5f;
@@ -292,7 +292,7 @@ void HeroPickerItemController::TakeTouches(bool takes) {
 void HeroPickerItemController::SetTapActions(Action<> onTap, Action<> onHold) {
   Ref<HoldButtonElement> button = Owner().Get<HoldButtonElement>();
   if (!button) button = &Owner().Add<HoldButtonElement>();
-  if (tooltip && !onHold) {  // a hold is the tooltip's
+  if (tooltip && !onHold) {  // holding the card opens the tooltip instead
     button->RegisterTapCallback(std::move(onTap));
   } else {
     button->RegisterHoldCallback(App().GetGlobalConfig().touchHoldTime, std::move(onHold), {},

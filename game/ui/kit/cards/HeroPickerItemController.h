@@ -14,22 +14,22 @@ class Sprite;
 class Widget;
 struct VersusScreenParams;
 
-// The card of a hero: portrait, frame, stars, level, power and shards. A layout may leave out any of them.
-// One who has all shards can be unlocked on the card itself.
+// The card of a hero: portrait, frame, stars, level, power and shards. A layout may leave out any of them. If
+// the player has all shards, the hero can be unlocked on the card itself.
 class HeroPickerItemController final : public Component {
  public:
   static constexpr EventName<> CharacterUnlockCompleteEvent{"CharacterUnlockComplete"};
-  // False while a hero is being revealed, for what the blocked input does not reach: the back key.
+  // False while a hero is being revealed. The back key needs this, because blocked input does not stop it.
   static constexpr EventName<bool> HeroPickerSetClickAbilityEventName{"SetHeroPickerClickable"};
   JSON_MEMBER_ENUM(HeroPickerArrowType, Up, Down, UpAndDown, AllianceMissionRequiredCharacter,
                    UpAndAllianceMissionRequiredCharacter);
   static void Describe(Type<HeroPickerItemController>& type);
 
-  // A card of that layout (Files::heroPrefab_95 and its kin) without its shards, below the parent.
+  // Makes a card with this layout, such as Files::heroPrefab_95, below the parent. It shows no shards.
   static Ref<HeroPickerItemController> Create(const char* layout, Component& parent,
                                               const CharacterInstance& hero);
-  // The same in place of whatever the widget held, and as high as that. It takes no touches until it is given
-  // something to do with them.
+  // The same, but replaces the contents of the widget, and gets its height. The card does not react to
+  // touches until it gets an action for them.
   static Ref<HeroPickerItemController> Place(const char* layout, Widget& place,
                                              const CharacterInstance& hero);
 
@@ -41,10 +41,10 @@ class HeroPickerItemController final : public Component {
   Ref<Label> pwrLabel;
   Ref<Sprite> bottomBorder;
 
-  // Based on the player's inventory a hero of rank 0 is shown as not owned, and the shards are counted.
+  // If based on the player's inventory, a hero of rank 0 is shown as not owned, and the shards are counted.
   void Setup(const Ref<Object>& owner, const CharacterInstance& hero, bool dragDrop, bool showMaxLevelBanner,
              bool basedOnYourInventory);
-  // Another player's hero: no numbers.
+  // For another player's hero, without numbers.
   void Setup(const Ref<Object>& owner, const CharacterInstance::SimpleCharacterInstance& hero, bool dragDrop);
 
   const std::string& CharacterID() const { return _characterID; }
@@ -57,25 +57,25 @@ class HeroPickerItemController final : public Component {
   void RemovePower();  // the stars take its place
   void ShowDragBorder();
 
-  // --- before a battle: what its stage does to the hero, and that the alliance's mission asks for the hero;
-  // or that the hero may not come along
+  // --- before a battle: how the stage affects the hero, whether the alliance's mission asks for the hero,
+  // and whether the hero may not take part
   void setModifierArrow(bool state, HeroPickerArrowType arrowType);
   void SetCharacterPickerModifier(  // teams/CardModifiers.cpp
       CharacterInstance& character, const VersusScreenParams& battle, bool isEnemy = false);
   void addRedWarning();
 
-  // --- in the course of a survival run: parts of the full health; above 1 there is a bar more
+  // --- during a survival run: shares of the full health; above 1 there is another bar
   void ShowHealthBars(float healthRatio, float shieldRatio);
   void SetupHealthTooltip();  // while the card is held (survival/HealthTooltipHub.cpp)
 
   // --- touches
-  void SetTapActions(Action<> onTap, Action<> onHold = {});  // a hold is no tap
+  void SetTapActions(Action<> onTap, Action<> onHold = {});  // a hold does not count as a tap
   void OnIconClicked();
   void OnTapToUnlockClicked();  // heroes/HeroCardTaps.cpp
   void OnFindShardsClicked();
 
  private:
-  // What differs between a plain hero, a legend and one who has begun anew.
+  // The sprites that differ between plain heroes, legends, and legends with prestige.
   struct TierSprites {
     SpriteId bottomFrame, topFrame, power, progressBar;
     static void Describe(Type<TierSprites>& type);

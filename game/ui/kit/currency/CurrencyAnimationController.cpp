@@ -72,7 +72,7 @@ Routine CurrencyAnimationController::CountUp() {
   FadeIn();
   co_await Seconds(fadeTime);
 
-  // The count runs through floats, which do not hold every large number.
+  // The count uses floats, which cannot hold every large number.
   const Action<> showExactly(this, [this, exact = Culture::Format(*amount)] { Text->SetText(exact); });
   TweenValue::Begin(Text->Owner(), countTime, 1, static_cast<float>(*amount)).onFinished.Set(showExactly);
   co_await Seconds(countTime);

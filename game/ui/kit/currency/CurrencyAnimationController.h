@@ -6,14 +6,14 @@
 class Label;
 class Widget;
 
-// Lets the amount of a reward appear, and count up to what its label says.
+// Shows the amount of a reward, and counts up to the number in its label.
 class CurrencyAnimationController final : public Component, public IUIStates {
  public:
   static void Describe(Type<CurrencyAnimationController>& type);
 
   Ref<Label> Text;
-  Ref<Widget> Icon;                // if it is named, it hides with the amount and arrives with a sound
-  bool NoVisibleAnimation = true;  // it shows before a screen has it count
+  Ref<Widget> Icon;                // if set, it hides with the amount and appears with a sound
+  bool NoVisibleAnimation = true;  // the amount is visible before a screen starts the count
   bool LabelFade = true;
 
   void SetVisible(bool visible, Action<> callback = {}, bool immediate = false) override;
@@ -28,5 +28,5 @@ class CurrencyAnimationController final : public Component, public IUIStates {
   void FadeIn();
   void BringOnIcon();
 
-  bool test = false;  // counts once, for whoever works on the layout
+  bool test = false;  // counts once, for testing a layout
 };

@@ -34,7 +34,7 @@ void CurrencyButton::Describe(Type<CurrencyButton>& type) {
               oldCost, newCost, oldIcon, newIcon, saleContainer, text);
 }
 
-// A screen may fill a button that has never been switched on.
+// Not only called at creation, because a screen may fill a button that has never been switched on.
 void CurrencyButton::RememberLayout() {
   if (std::exchange(_remembered, true)) return;
   _smartIcon = SmartUITextureIcon(icon);
@@ -91,7 +91,7 @@ void CurrencyButton::UpdatePremiumCurrency(const std::string& localizedPrice,
   if (text) text->SetText(displayText);
 }
 
-// Or else those of a sale.
+// Shows the plain price, or that of a sale instead.
 void CurrencyButton::ShowPlainParts(bool shown) {
   cost->SetAlpha(shown);
   _smartIcon.SetAlpha(shown);

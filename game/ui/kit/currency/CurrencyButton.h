@@ -8,16 +8,16 @@
 class Label;
 
 struct CurrencyButtonOptions {
-  int32_t overrideAmountToUse = -1;        // counts in place of what the player has
-  bool showInvalidClickMessage = true;     // a click without the means says what is missing
+  int32_t overrideAmountToUse = -1;        // replaces the amount that the player has
+  bool showInvalidClickMessage = true;     // if the player cannot pay, a click says what is missing
   std::vector<Currency> oldCurrency = {};  // the price before a sale
-  bool currencyPrompt = false;             // it stays on without the means, and leads to where they are had
-  bool allowFreeText = true;               // in place of a price of 0
+  bool currencyPrompt = false;             // if the player cannot pay, a tap leads to where to get more
+  bool allowFreeText = true;               // shows "free" instead of a price of 0
   Action<> preOnClick = {};
 };
 
-// Shows what something costs, and is gray while the player cannot pay it. The handlers that the layout gave
-// its button run only for a player who can. Without a button it is a price tag.
+// Shows what something costs, and is gray while the player cannot pay. The handlers that the layout gave its
+// button run only if the player can pay. Without a button, this is just a price tag.
 class CurrencyButton final : public Component {
  public:
   static void Describe(Type<CurrencyButton>& type);
@@ -25,8 +25,8 @@ class CurrencyButton final : public Component {
   Ref<Label> cost;
   Ref<Label> text;  // the caption
 
-  // All costs must be met. The first is shown, and the second if the layout has a place for it. An empty list
-  // is free; without any list it is off.
+  // The player must have enough for all costs. The first is shown, and the second if the layout has a place
+  // for it. With an empty list it is free; without a list, the button is off.
   void UpdateCurrency(const std::optional<std::vector<Currency>>& currency, const std::string& displayText,
                       const std::string& analyticsSt1 = "", const std::string& analyticsSt2 = "",
                       const CurrencyButtonOptions& options = {});
@@ -37,7 +37,7 @@ class CurrencyButton final : public Component {
   bool IsValid() const;  // the player can pay
   void ClickHandler();
   // store/Shortfall.cpp
-  static void PromptFor(const Currency& missing);  // leads to where it is had
+  static void PromptFor(const Currency& missing);  // leads to where to get more
   static void SayWhatIsMissing(const Currency& missing);
 
   void SetEnableState(bool state, bool disableClick = true);
@@ -64,7 +64,7 @@ class CurrencyButton final : public Component {
   Ref<Label> oldCost, newCost;
   Ref<Sprite> oldIcon, newIcon;
 
-  // As the layout had it.
+  // The values from the layout.
   bool _remembered = false;
   Ref<UIButtonSound> _buttonSound;
   UIButtonSound::Sound _originalSound = UIButtonSound::Sound::Default;

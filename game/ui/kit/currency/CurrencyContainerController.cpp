@@ -23,8 +23,8 @@ namespace {
 constexpr int32_t widthBesidesText = 53;
 
 int32_t WidthOf(char byte) {
-  if ((byte & 0xC0) == 0x80) return 0;  // goes on with the sign before it
-  if (byte == ',' || byte == '.' || (byte & 0x80)) return 6;  // between thousands; some languages have a space
+  if ((byte & 0xC0) == 0x80) return 0;  // belongs to the character before it
+  if (byte == ',' || byte == '.' || (byte & 0x80)) return 6;  // between thousands; some languages use a space
   if (byte == '1') return 10;
   if (byte == '7') return 12;
   return byte == '0' || byte == '4' || byte == '8' ? 16 : 14;
@@ -88,7 +88,7 @@ void CurrencyContainerController::CountTo(int64_t amount, const std::string& suf
   tween.suffix = suffix;
   tween.method = TweenMethod::QuadOut;
 
-  // The count runs through floats, which do not hold every large number.
+  // The count uses floats, which cannot hold every large number.
   const Action<> showExactly(this, [this, text = Culture::Format(amount) + suffix] {
     label->SetText(text);
     if (table) table->Reposition();
@@ -102,7 +102,7 @@ void CurrencyContainerController::CountTo(int64_t amount, const std::string& suf
 void CurrencyContainerController::OnFrame() {
   if (label && label->Text() != _lastText) FitText();
   if (rechargeTimer && _rechargableCurrency) {
-    rechargeTimer->SetText(RechargeText(_previousAmount));  // the purse is up to a second ahead
+    rechargeTimer->SetText(RechargeText(_previousAmount));  // the player's real amount is up to a second ahead
     rechargeTimer->Owner().SetActive(!rechargeTimer->Text().empty());
   }
   if (table && !std::exchange(_updated, true)) table->Reposition();

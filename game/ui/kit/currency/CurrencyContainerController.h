@@ -10,14 +10,14 @@ class Table;
 class TooltipHub;
 struct TooltipData;
 
-// The counter of one currency, in the top bar and on screens of rewards. It counts its way to each new
-// amount, and says when the next one of what refills is due.
+// The counter of one currency, in the top bar and on screens with rewards. It counts up or down to each new
+// amount. If the currency refills, it also shows when the next one is due.
 class CurrencyContainerController final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "rewards.currencyContainer";
   static void Describe(Type<CurrencyContainerController>& type);
 
-  // What it is entered with, as a shared pointer.
+  // The parameters of this element, passed as a shared pointer.
   struct CurrencyContainerParams {
     std::shared_ptr<const CurrencyPrototype> currencyProto;
     int64_t amount = 0;
@@ -31,7 +31,7 @@ class CurrencyContainerController final : public UIElement {
   int64_t GetCurrencyAmount() const;                                           // what the player has now
   void OnClick();  // leads to where it is sold (store/Shortfall.cpp)
 
-  // A guess, so that the counter keeps still while its digits run.
+  // An estimate, so that the counter keeps its size while the digits change.
   static int32_t calcWidth(std::string_view text);
 
   void OnEnter(int32_t direction, const std::any& param) override;

@@ -7,7 +7,7 @@ class Label;
 class ProtoDBManager;
 class Sprite;
 
-// So much of a currency, as a reward: its icon, and a number when it is more than one.
+// An amount of a currency as a reward: its icon, and a number if it is more than one.
 class CurrencyRewardController final : public Component {
  public:
   static void Describe(Type<CurrencyRewardController>& type);

@@ -29,7 +29,7 @@ ProfileDataController::Amounts CurrencyView::GetData() const {
 }
 
 void CurrencyView::UpdateView(int64_t currencyValue, int64_t currencySoftMaxValue) {
-  // The controller knows the player's purse only.
+  // The controller knows only what belongs to the player.
   const std::optional<int64_t> ofHero = HeroAmount(_currencyType, _characterProtoId);
   _textUpdatedCB(ofHero.value_or(currencyValue), ofHero ? 0 : currencySoftMaxValue, false);
 }

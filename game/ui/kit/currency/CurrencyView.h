@@ -6,10 +6,10 @@
 // Keeps a display of one currency up to date. With a hero's id, talent points are those of that hero.
 class CurrencyView final : public Tracked, public IProfileDataView {
  public:
-  // Value, what it refills to, and whether this is the first value: that one is shown without a movement.
+  // The value, its limit for refills, and whether this is the first value, which is shown without animation.
   using OnTextUpdated = Action<int64_t, int64_t, bool>;
 
-  // The callback has run once when this returns.
+  // Runs the callback once before it returns.
   CurrencyView(std::string type, OnTextUpdated onTextUpdated, std::string characterProtoId = "");
   ~CurrencyView() override { DetachFromController(); }
 
@@ -19,7 +19,7 @@ class CurrencyView final : public Tracked, public IProfileDataView {
   void AttachToController();
   void DetachFromController();
 
-  // What a hero holds in the player's place; nothing for a currency that is the player's own.
+  // The amount that belongs to the hero; null for a currency that belongs to the player.
   static std::optional<int64_t> HeroAmount(std::string_view currency, const std::string& characterProtoId);
 
  private:

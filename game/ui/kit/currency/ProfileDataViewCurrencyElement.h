@@ -6,12 +6,12 @@
 class CurrencyContainerController;
 class Table;
 
-// Tells a counter every change of what the player has, and of what refills its limit too.
+// Tells a counter how much the player has, after every change. If the currency refills, also its limit.
 class ProfileDataViewCurrencyElement final : public UIElement {
  public:
   static void Describe(Type<ProfileDataViewCurrencyElement>& type);
 
-  // Both are read when it first runs.
+  // Both are read only in the first frame.
   std::string CurrencyType;
   std::string CharacterProtoId;  // whose talent points
 

@@ -6,7 +6,7 @@
 class Label;
 class Sprite;
 
-// "1,234/2,000": how much of something that refills is there.
+// "1,234/2,000": the amount and the limit of something that refills.
 class ProfileDataViewElement final : public UIElement {
  public:
   JSON_MEMBER_ENUM(ProfileDataType, CurrencyEnergy, CurrencyStamina);

@@ -2,8 +2,8 @@
 
 #include "game/ui/framework/UIElement.h"
 
-// Keeps flat things over points of the 3D scene: names and locks of rooms, bars over fighters. There is one
-// in the scene; its users look for it, and do without when there is none.
+// Keeps flat elements over points of the 3D scene: names and locks of rooms, bars over fighters. The scene
+// has one of these. Its users search for it, and do without it if there is none.
 class FloatersUIController final : public UIElement {
  public:
   JSON_MEMBER_ENUM(FloaterType, None, Combatant, HealthBars, FloatingText, Other);
@@ -13,10 +13,10 @@ class FloatersUIController final : public UIElement {
 
   void OnEnter(int32_t direction, const std::any& param) override;
 
-  void EnableLayer(int32_t layer);  // numbered ones, switched on and off together
+  void EnableLayer(int32_t layer);  // layers are numbers; the floaters of one are shown and hidden together
 
-  // The floater becomes this screen's child and follows the object until it is unbound. Gives the handle to
-  // unbind it with. A timed one is gone as soon as everything is hidden.
+  // The floater becomes this screen's child and follows the object, until it is unbound with the returned
+  // handle. A timed one is removed as soon as everything is hidden.
   int32_t BindFloaterToObject(const Ref<Object>& followed, const Ref<Object>& floater, int32_t layer,
                               bool isTimed);
   void UnbindFloater(int32_t handle);
@@ -26,7 +26,7 @@ class FloatersUIController final : public UIElement {
 
   void OnLateFrame() override;
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   void DisableLayer(int32_t layer);
   bool IsLayerActive(int32_t layer) const { return _mask & Bit(layer); }
   void UnbindAllFloatersFromObject(const Ref<Object>& followed);

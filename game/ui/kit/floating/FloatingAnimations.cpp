@@ -27,7 +27,7 @@ void FloatingAnimation::Setup(const Ref<IFloater>& controller, Object& container
   Begin();
 }
 
-// One chain may end the animation while another is still on its way.
+// One chain may end the animation while another is still running.
 void FloatingAnimation::After(Tween& tween, Action<> step) {
   const Action<> next(this, [this, step] {
     if (_target) step();

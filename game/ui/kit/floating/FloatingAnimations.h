@@ -4,7 +4,7 @@
 
 class Tween;
 
-// The ways of floating texts, each a chain of tweens. Times are seconds; distances are units.
+// The ways in which texts float, each a chain of tweens. Times are in seconds, distances in units.
 class FloatingAnimation : public Component, public IFloater::Animation {
  public:
   static void Describe(Type<FloatingAnimation>& type) { type.Base<Component>(); }
@@ -14,13 +14,13 @@ class FloatingAnimation : public Component, public IFloater::Animation {
  protected:
   virtual void Begin() = 0;
 
-  // The next step follows the tween, at once when that had no time to run.
+  // Runs the next step after the tween, or at once if the tween had no time to run.
   template <class Self>
   void After(Tween& tween, void (Self::*step)()) {
     After(tween, Action<>(static_cast<Self*>(this), step));
   }
   void FadeWidgets(float seconds);
-  void FadeInPlace(float seconds);  // and ends
+  void FadeInPlace(float seconds);  // and then ends the animation
   void OnCleanup();
 
   Ref<Object> _target;
@@ -77,7 +77,7 @@ class FloatUpAnimation final : public FloatDownAnimation {
   Vec3 GetEndPos() const override { return _target->LocalPosition() + Vec3(0, downDistance, 0); }
 };
 
-// Swells, each time less, and fades where it is.
+// Grows several times, less each time, and fades where it is.
 class PulseAnimation final : public FloatingAnimation {
  public:
   static void Describe(Type<PulseAnimation>& type) { type.Base<FloatingAnimation>(); }

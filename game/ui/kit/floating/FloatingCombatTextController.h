@@ -6,25 +6,25 @@
 class FloatersUIController;
 enum class CombatTextBehavior : int32_t;
 
-// A number or a word that pops out of somebody, and how it does so.
+// A number or a word that pops out of a fighter, and the way in which it moves.
 struct CombatText {
-  std::string text;  // a text id, or ready to show
+  std::string text;  // a text id, or the text itself
   CombatTextBehavior behavior;
   float offset = 0;  // upward, in units of the screen
   float scale = 1;
   float animationSpeed = 1;
 };
 
-// Shows one of them, and takes itself away afterwards.
+// Shows one of these texts, and destroys itself afterwards.
 class FloatingCombatTextController final : public Component, public IFloater {
  public:
   static void Describe(Type<FloatingCombatTextController>& type);
 
-  Ref<Object> tempTrackObject;  // where in the world it stays; while that is behind the camera, it hides
+  Ref<Object> tempTrackObject;  // its place in the world; while that is behind the camera, the text is hidden
 
   void Follow(Object& anchor);
   void Setup(const CombatText& text, Color mainColor, Color subColor, Action<> finished);
-  void MakeRoom();  // for a newer text in its place; once
+  void MakeRoom();  // moves aside for a newer text; only once
 
   Ref<Label> FloatingLabel() const override { return label; }
   void OnAnimationEnd() override { Object::Destroy(&Owner()); }

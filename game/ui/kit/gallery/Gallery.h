@@ -4,8 +4,8 @@
 
 class Grid;
 
-// Shows what screens are made of, a page for each family. A page is a layout in "Prefabs/Gallery", made anew
-// whenever its tab is chosen.
+// Shows the parts of which screens are made, with a page for each family. A page is a layout in
+// "Prefabs/Gallery". It is made again whenever its tab is chosen.
 class Gallery final : public Component {
  public:
   static void Describe(Type<Gallery>& type);
@@ -26,7 +26,7 @@ class Gallery final : public Component {
   Ref<Object> _shown;
 };
 
-// On a page of the gallery: what is done as the page opens, to show a widget in another state than its first.
+// On a page of the gallery: runs actions as the page opens, to show a widget in a state other than its first.
 //   {"class": "GalleryCue", "onOpen": [{"on": "Fight:Button", "do": "OnHover", "with": true}]}
 class GalleryCue final : public Component {
  public:

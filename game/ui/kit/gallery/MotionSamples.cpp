@@ -5,10 +5,10 @@
 #include "game/ui/kit/widgets/TimerUI.h"
 #include "game/ui/kit/widgets/UI3DObject.h"
 
-// Each does for a widget of the gallery what a screen would.
+// Each of these controls a widget of the gallery, as a screen would.
 namespace {
 
-// Lets a copy of a text float, again and again.
+// Makes a copy of a text float again and again.
 class FloaterSample final : public Component, public IFloater {
  public:
   static void Describe(Type<FloaterSample>& type) {
@@ -37,7 +37,7 @@ class TimerSample final : public Component {
   static void Describe(Type<TimerSample>& type) { type.Base<Component>(); }
 
   void OnCreated() override {
-    if (!OstrelApp::Instance()) return;  // the game has the words for times
+    if (!OstrelApp::Instance()) return;  // only the game has the texts for times
     const double end = Clock::Time() + 3 * 3600 + 20 * 60;
     Owner().Get<TimerUI>()->Setup([end] { return static_cast<int64_t>(end - Clock::Time()); });
   }

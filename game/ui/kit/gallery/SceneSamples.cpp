@@ -7,11 +7,11 @@
 #include "game/render/TextureBuilderEngine.h"
 #include "game/ui/kit/widgets/CameraPane.h"
 
-// What of the game's light and lenses no screen shows: small scenes of their own, and what tools would do in
-// them.
+// Small scenes for effects of light and cameras that no screen shows. The components here do what tools would
+// do in them.
 namespace {
 
-// On a pane of a page: sets a scene up, far from everything else, and looks at it through its own camera.
+// For a part of a page: makes a scene, far from everything else, and shows it through its own camera.
 class SceneSample final : public Component {
  public:
   static void Describe(Type<SceneSample>& type) {
@@ -32,7 +32,7 @@ class SceneSample final : public Component {
   Ref<Object> set, _shown;
 };
 
-// Beside a camera: tells how tall a figure is.
+// Beside a camera: draws marks that show how tall a figure is.
 class LineSample final : public Component {
  public:
   static void Describe(Type<LineSample>& type) { type.Base<Component>(); }
@@ -54,7 +54,7 @@ class LineSample final : public Component {
   }
 };
 
-// On a flat thing: a crest of up to three pictures, each in its color.
+// On a flat object: shows a crest of up to three pictures, each in its color.
 class CrestSample final : public Component {
  public:
   static void Describe(Type<CrestSample>& type) {

@@ -1,7 +1,7 @@
 #include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/widgets/TextScrollUIController.h"
 
-// Each enters the screen beside it where it stands on its page of the gallery, outside of all layers.
+// Each of these enters the screen beside it, at its place on a page of the gallery and outside of all layers.
 namespace {
 
 class HighlightSample final : public Component {

@@ -2,10 +2,10 @@
 #include "game/ui/kit/styles/UIStyle.h"
 #include "game/ui/kit/styles/UIStyleguide.h"
 
-// What shows the styles on their page of the gallery.
+// Shows the styles on their page of the gallery.
 namespace {
 
-// Sets the labels below it in the roles of the style guide, one after the other.
+// Gives the labels below it the roles of the style guide, one after the other.
 class RolesSample final : public Component {
  public:
   static void Describe(Type<RolesSample>& type) { type.Base<Component>(); }

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Says what a screen would: to the tooltip beside it, which stands open in its place, or to the initiator.
+// Gives data to the tooltip beside it, which is always open, or to the initiator, as a screen would.
 class TooltipSample final : public Component {
  public:
   static void Describe(Type<TooltipSample>& type) {
@@ -46,10 +46,10 @@ class TooltipSample final : public Component {
 
   std::string title;
   Ref<Object> icon;
-  std::string iconType, iconID;  // without an icon to copy
+  std::string iconType, iconID;  // if there is no icon to copy
   std::vector<std::string> text;
   std::vector<std::string> stats;  // a value, its name, the next value ...
-  std::vector<int32_t> progress;   // so many of so many
+  std::vector<int32_t> progress;   // the value and the maximum
 };
 
 const Json::Registered<TooltipSample> registered;

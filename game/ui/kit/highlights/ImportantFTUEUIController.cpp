@@ -36,7 +36,7 @@ Ref<ImportantFTUEUIController> ImportantFTUEUIController::Show(const std::string
   const Ref<TextureWidget> portrait = shown->CenterAnchor->GetInTree<TextureWidget>(true);
   SetShown(portrait, showPortrait);
   shown->TextureTransform->SetParent(place, false);
-  // "Left" and "Right" leave free what is pointed at on the other side.
+  // With "Left" and "Right", the highlighted object on the other side stays free.
   const float room = UIRoot::VisiblePart().w - shown->TextureTransform->Get<Area>()->LocalRect().w;
   const float side = anchor == PivotPoint::Left ? -1 : anchor == PivotPoint::Right ? 1 : 0;
   shown->TextureTransform->SetLocalPosition(Vec3(side * (room / 2 - 24), 0, 0));

@@ -6,15 +6,17 @@
 
 class Label;
 
-// What the tutorial has to say, with or without the face of who says it. An event closes it. What is said
-// about something that is pointed at comes and goes with it; all else is closed by a tap, or after some time.
+// A message of the tutorial, with or without the speaker's portrait. An event closes it. If it is about a
+// highlighted object, it is shown and hidden with the highlight. Otherwise it closes after a tap or some
+// time.
 class ImportantFTUEUIController final : public ScreenOf<std::string>, public IEventListener {
  public:
   static constexpr std::string_view UIKey = "importantftuepopup";
   static constexpr EventName<> CloseImportantFTUEPopup{"CloseImportantFTUEPopup"};
   static void Describe(Type<ImportantFTUEUIController>& type);
 
-  // `highlight` is what it is about. It finds that out by itself, too, but not while a pop-up covers both.
+  // `highlight` names what the message is about. Without it, the message finds this out by itself, but not
+  // while a pop-up covers both.
   static Ref<ImportantFTUEUIController> Show(const std::string& message, PivotPoint anchor, LayerIndex layer,
                                              bool showPortrait, std::optional<std::string> highlight = {});
   void Hide();
@@ -27,9 +29,9 @@ class ImportantFTUEUIController final : public ScreenOf<std::string>, public IEv
 
  private:
   Ref<Label> message;
-  Ref<Object> TextureTransform;  // the portrait, and what goes with it; below the middle anchor at first
+  Ref<Object> TextureTransform;  // the portrait and what belongs to it; at first below the middle anchor
   Ref<Object> TopAnchor, BottomAnchor, CenterAnchor;
   LayerIndex _layer = UILayerEnums::ConfirmationLayer;
-  std::optional<std::string> _highlight;  // what it is about
+  std::optional<std::string> _highlight;  // what the message is about
   float _timeAlone = 0;
 };

@@ -89,7 +89,7 @@ void UIHighlightController::OnEnter(const std::shared_ptr<Params>& passed) {
 
 void UIHighlightController::SetupPosition(const Params& params) {
   const Object& marked = params.highlight->Owner();
-  // Some pieces of a screen have their picture below. What stands in the world comes with a size.
+  // Some parts of a screen have their picture in a child. A target in the 3D scene comes with a size.
   const Ref<Widget> widget = params.size == Vec2(0) ? marked.GetInTree<Widget>() : marked.Get<Widget>();
   Object& target = widget ? widget->Owner() : params.highlight->Owner();
   if (!widget) {
@@ -103,7 +103,7 @@ void UIHighlightController::SetupPosition(const Params& params) {
   }
   const Ref<BoxCollider> collider = target.Get<BoxCollider>();
   if (!collider) return highlight->SetAnchors(&target);
-  // What can be touched may be larger than what is seen.
+  // The area that reacts to touches may be larger than the visible one.
   const Rect seen = widget->LocalRect();
   const Vec2 low = Vec2(collider->center) - Vec2(collider->size) * 0.5f - Vec2(seen.x, seen.y);
   const Vec2 high =
@@ -120,7 +120,7 @@ void UIHighlightController::FollowTarget(const Object& target) {
   highlight->Owner().SetLocalPosition(Vec3(onScreen * UIRoot::PixelSize(), 0));
 }
 
-// What is gone, locked or off the screen would hold the player up for ever.
+// A target that is gone, locked or off the screen would stop the player forever.
 bool UIHighlightController::CanBeTapped() const {
   if (!_marker || !_marker->Owner().Active()) return false;
   if (_button && !(_button->isClickEnabled && _button->IsEnabled())) return false;
@@ -129,8 +129,8 @@ bool UIHighlightController::CanBeTapped() const {
 }
 
 void UIHighlightController::OnFrame() {
-  constexpr float patience = 1.5f;  // screens glide in
-  // An answer may unlock the target, however late it comes, and also after a refusal.
+  constexpr float patience = 1.5f;  // seconds, because screens slide in
+  // A reply may still unlock the target, even if it comes late or after a refusal.
   const bool isLocked = _button && !_button->isClickEnabled;
   const bool isServerAsked = _letGo && (App().GetNetworkManager().ActiveConnectionCount() > 0 ||
                                         (isLocked && Moment::IsAnswerDue()));
@@ -138,12 +138,12 @@ void UIHighlightController::OnFrame() {
   _timeWithoutTarget = isPatient ? 0 : _timeWithoutTarget + Clock::FrameTime();
   if (_letGo && _timeWithoutTarget > patience) {
     std::exchange(_letGo, nullptr)();
-    return Close();  // nobody else does when the target's own place has gone as well
+    return Close();  // nothing else does if the target's screen has gone, too
   }
   if (_target) FollowTarget(*_target);
 }
 
-// A press on the hole is a press on the target.
+// Passes a press on the hole on to the target.
 void UIHighlightController::SetupHoldToDismiss(const Params& params) {
   if (!params.holdToDismiss) return;
   _holdButton = params.highlight ? params.highlight->Owner().GetInTree<HoldButtonElement>() : nullptr;
@@ -197,7 +197,7 @@ void UIHighlightController::OnHighlightClicked() {
   if (_eventManager) _eventManager->QueueEvent(HighlightButtonClickEventName);
 }
 
-// What the tap does may close this very overlay.
+// The tap may close this overlay.
 void UIHighlightController::FireCallback() {
   const Action<> callback = std::exchange(_callback, nullptr);
   if (const Ref<UIButton> button = std::exchange(_button, nullptr)) {
@@ -210,7 +210,7 @@ void UIHighlightController::FireCallback() {
 
 void UIHighlightController::OnExit(int32_t) {
   if (_holdButton) {
-    // The finger is still down: from now on it holds the target itself.
+    // The finger is still down. From now on it holds the target itself.
     const std::vector<Touch*> touches = Touch::Active();
     Touch& touch = touches.empty() ? Touch::Mouse() : *touches.front();
     touch.pressed = touch.dragged = touch.last = touch.current = &_holdButton->Owner();

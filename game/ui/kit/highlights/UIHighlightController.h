@@ -8,11 +8,11 @@
 class HoldButtonElement;
 class UIButton;
 
-// Marks what the tutorial can point at.
+// Marks an object that the tutorial can point at.
 class UIHighlight final : public Component {
  public:
   static void Describe(Type<UIHighlight>& type);
-  static UIHighlight& On(Object& target, const std::string& name);  // with "" it keeps the name that it has
+  static UIHighlight& On(Object& target, const std::string& name);  // with "", it keeps its present name
 
   std::string highlightName;
 };
@@ -23,35 +23,35 @@ struct UIHighlightControllerParams {
   Ref<EventManager> eventManager;
   UIHighlightStyle style = UIHighlightStyle::Oval;
   float padding = 5;
-  Vec2 size = Vec2(0);    // of the hole, when the target is no widget
-  Vec2 offset = Vec2(0);  // on the screen, over something of the 3D scene
+  Vec2 size = Vec2(0);    // of the hole, if the target is not a widget
+  Vec2 offset = Vec2(0);  // on the screen, if the target is in the 3D scene
   UIHighlightArrowOrientation arrowOrientation = UIHighlightArrowOrientation::Top;
   bool showArrow = true;
   bool attachToObject = true;  // follows the target
   float fadeInTime = 0.4f;
-  Action<> clickCallback;      // once, after the target got its tap
-  bool holdToDismiss = false;  // the target is held, not tapped
+  Action<> clickCallback;      // runs once, after the target has been tapped
+  bool holdToDismiss = false;  // the player must hold the target, not tap on it
   Ref<UIHighlight> highlight;  // the target
   bool showSecondaryHighlight = false;
   Ref<Object> SecondaryHighlightPosition;
   Action<> onShown;      // also when the player comes back from another screen
-  Query<bool()> isOver;  // asked then: what it points at may have been done meanwhile
-  Action<> letGo;        // when the target has not been there to be tapped for a while; set by who closes it
+  Query<bool()> isOver;  // asked at that time, because the player may have done it by then
+  Action<> letGo;        // runs if the target could not be tapped for a while; UIManager sets this
 };
 
-// Darkens the screen but for one thing, and points at it. A tap through the hole reaches what lies below.
+// Darkens the screen except for one object, and points at it. A tap through the hole reaches that object.
 class UIHighlightController final : public ScreenOf<std::shared_ptr<UIHighlightControllerParams>> {
  public:
   static constexpr std::string_view UIKey = "highlight";
   static constexpr EventName<> HighlightButtonClickEventName{"HighlightButtonClick"};
   static void Describe(Type<UIHighlightController>& type);
 
-  // Marks the target by that name, unless it has a mark and no name is given, and points at it.
+  // Points at the target, and marks it with this name. Without a name, the target keeps the one that it has.
   static void PointAt(Object& target, const std::string& name, LayerIndex layer,
                       UIHighlightControllerParams params);
   void OnHighlightClicked();
   const Ref<UIHighlight>& Marker() const { return _marker; }
-  bool IsTapped() const;  // it goes, and what it has pointed at comes
+  bool IsTapped() const;  // it is closing, and the next screen opens
 
   using UIElement::OnExit;
   void OnEnter(const std::shared_ptr<UIHighlightControllerParams>& passed) override;

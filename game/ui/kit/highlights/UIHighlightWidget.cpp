@@ -20,8 +20,8 @@ void AddQuad(Geometry& geometry, std::initializer_list<Corner> corners) {
   for (const Corner& corner : corners) geometry.Add(Vec3(corner.place, 0), Vec2(0), corner.color);
 }
 
-// The eight cells around the middle one of a grid of lines. Corner cells are split from their outermost
-// corner to their innermost, so that the edge stays even there.
+// The eight cells around the middle one of a grid. Corner cells are split from their outermost corner to
+// their innermost one, so that the edge stays even there.
 void AddFrame(Geometry& geometry, const std::array<Vec2, 4>& lines, Color32 outside, Color32 inside) {
   const auto corner = [&](int x, int y) {
     const bool inner = (x == 1 || x == 2) && (y == 1 || y == 2);

@@ -7,7 +7,7 @@ class UIButton;
 
 JSON_ENUM(UIHighlightStyle, Square, Circle, Oval);
 
-// One color all over the screen, with a soft-edged hole where the widget is.
+// Covers the whole screen with one color, except for a hole with a soft edge at the place of the widget.
 class UIHighlightWidget final : public Widget {
  public:
   static void Describe(Type<UIHighlightWidget>& type);
@@ -16,7 +16,7 @@ class UIHighlightWidget final : public Widget {
   float padding = 0;              // around a round hole
   UIHighlightStyle highlightStyle = UIHighlightStyle::Circle;
   Ref<UIButton> highlightButton;               // over the hole
-  Ref<HoldButtonElement> highlightHoldButton;  // beside it, where the target is to be held
+  Ref<HoldButtonElement> highlightHoldButton;  // beside it, if the player must hold the target
 
   void Fill(Geometry& geometry) override;
 

@@ -3,7 +3,7 @@
 #include "game/ui/kit/highlights/ImportantFTUEUIController.h"
 #include "game/ui/kit/highlights/UIHighlightController.h"
 
-// A pop-up comes before a lesson.
+// Hides lessons while a pop-up is shown.
 void UIManager::MakeRoomForPopups() {
   const bool isFree = !_popupManager->IsDisplayingPopup();
   for (const std::unique_ptr<UILayer>& layer : _layers) {
@@ -25,10 +25,10 @@ void UIManager::MakeHighlightCurrent(LayerIndex highlightLayer, const std::strin
   if (!highlightParams->highlight) return;
   Object& target = highlightParams->highlight->Owner();
   Ref<UIElement> element = RootUIElementFor(target);
-  if (!element) element = target.Get<UIElement>();  // in the scene, and pointed at before
+  if (!element) element = target.Get<UIElement>();  // it is in the scene, and was already highlighted before
   if (!element) element = &target.Add<UIElement>();
   const std::string key = element->Owner().Name();
-  // Two would darken each other.
+  // Two highlights would darken each other.
   for (const std::unique_ptr<UILayer>& layer : _layers) {
     for (const Ref<UIHighlightController>& other : layer->GetElementsByType<UIHighlightController>())
       other->Close();

@@ -5,7 +5,7 @@
 
 JSON_ENUM(AllianceEmblemIconType, Symbol, Shield, Mantle);
 
-// The arms of an alliance: up to three parts, each a picture and a color.
+// The emblem of an alliance: up to three parts, each with a picture and a color.
 class AllianceEmblemData {
  public:
   AllianceEmblemData() = default;
@@ -14,7 +14,7 @@ class AllianceEmblemData {
 
   bool isPredefined = false;
 
-  // For a part that it lacks what the configuration says, and a warning.
+  // If a part is missing, these use the one from the configuration, and log a warning.
   std::string GetEmblemImage(AllianceEmblemIconType type) const { return Part(type, "images").emblemImage; }
   Color GetEmblemColor(AllianceEmblemIconType type) const { return Part(type, "colors").emblemColor; }
   void SetEmblemImage(AllianceEmblemIconType type, std::string image) {
@@ -24,7 +24,7 @@ class AllianceEmblemData {
 
  private:
   struct AllianceSingleEmblemData {
-    AllianceSingleEmblemData();  // as the configuration says
+    AllianceSingleEmblemData();  // from the configuration
     std::string emblemImage;
     Color emblemColor;
   };

@@ -41,7 +41,7 @@ constexpr std::pair<std::string_view, std::string_view> layoutRoots[] = {
     {"Shard", "heroShardPrefab_"},
     {"AscensionPoints", "ascensionPrefab_"}};
 
-// Where an icon goes, and how.
+// Where to put an icon, and how.
 struct Placing {
   const Ref<Component>& container;
   Helpers::ElementFragmentSize size;
@@ -72,7 +72,7 @@ Mask CountIfAny(const std::string& countRange) {
   return CountIfAny(ItemRewardIconHub::GetLongFromCountText(countRange));
 }
 
-// As they are now.
+// The present shards of a hero.
 HeroShards ShardsOf(const std::string& heroProtoId) {
   return HeroShards::Of(heroProtoId, ShownProfile(), App().GetProfile());
 }
@@ -104,7 +104,7 @@ DamageType AffinityOf(const MaterialPrototype& material) {
   return says("energy") ? DamageType::DamageTypeC : DamageType::Unset;
 }
 
-// A reward's record; that there is none is an error with that text.
+// The record of a reward. If there is none, this logs an error.
 template <class Record>
 std::shared_ptr<const Record> RecordOf(const OstrelApp& app, const Reward& reward, const char* what) {
   std::shared_ptr<const Record> record = app.GetProtoDB().GetPrototype<Record>(reward.ID);
@@ -167,7 +167,7 @@ void Helpers::AddDragable(Object& object, Vec3 size) {
   (collider ? *collider : object.Add<BoxCollider>()).size = size;
 }
 
-// --- one maker for each kind
+// --- one function for each kind
 
 Ref<ItemRewardIconHub> Helpers::CreateCurrencyItemUIElement(
     const OstrelApp& app, const Ref<Component>& container, const CurrencyPrototype& currency,
@@ -367,7 +367,7 @@ std::string Helpers::GetRewardName(const OstrelApp& app, const std::string& type
   return "";
 }
 
-// --- whose shard it is
+// --- the heroes of shards
 
 std::shared_ptr<const CharacterPrototype> Helpers::GetCharacterProtoByShardName(
     const CharacterAttributeIndex& cache, const ProtoDBManager& protoDB, std::string_view shardName) {

@@ -18,20 +18,20 @@ class ShardPrototype;
 class Widget;
 class XPItemPrototype;
 
-// Icons of items and rewards. Each is made below its container and drawn above it, with those of its
-// decorations that the mask allows; it is null for a size that has no layout of the kind.
+// Icons of items and rewards. Each becomes a child of its container, in front of it, with those decorations
+// that the mask allows. Null if there is no layout of the kind in that size.
 namespace Helpers {
 
 JSON_ENUM(ElementFragmentSize, _52, _70, _95, _125, _200);
 using DecoratorMask = ItemRewardIconHub::DecoratorDisplayMask;
 using OnTextureLoaded = Action<Widget&>;
 
-// The layout of a kind, still without data.
+// Adds the layout for this kind of item, still without data.
 Ref<Object> AddItemUItoComponent(const Ref<Component>& component, std::string_view fragmentType,
                                  const std::string& fragmentID, ElementFragmentSize size, bool addHighlight,
                                  bool enforceUIPanel = true);
 
-// A range is a count, or two of them: "3-7".
+// `countRange` is a number, or a range such as "3-7".
 Ref<ItemRewardIconHub> CreateCurrencyItemUIElement(const OstrelApp& app, const Ref<Component>& container,
                                                    const CurrencyPrototype& currency,
                                                    const std::string& countRange, ElementFragmentSize size,
@@ -79,14 +79,14 @@ Ref<ItemRewardIconHub> CreateGearItemUIElement(const OstrelApp& app, const Ref<C
                                                bool enforceUIPanel = true,
                                                OnTextureLoaded onTextureLoadCB = {},
                                                DecoratorMask mask = DecoratorMask::ALL);
-// Says "needed/owned", unless the needed count is negative. It has no decorations.
+// Shows "needed/owned", unless the needed count is negative. It has no decorations.
 Ref<ItemRewardIconHub> CreateAscensionPointItemUIElement(const OstrelApp& app,
                                                          const Ref<Component>& container,
                                                          const CharacterPrototype& character,
                                                          int64_t neededCount, ElementFragmentSize size,
                                                          bool enforceUIPanel = true,
                                                          OnTextureLoaded onTextureLoadCB = {});
-// Null for a whole hero, who is shown by a card, and for what the game does not know.
+// Null for a whole hero, which needs a card instead, and for types that the game does not know.
 Ref<ItemRewardIconHub> CreateItemUIElementForReward(const OstrelApp& app, const Reward& reward,
                                                     const Ref<Component>& currencyContainer,
                                                     const Ref<Component>& itemContainer,
@@ -98,10 +98,10 @@ Ref<AllianceEmblemHub> CreateEmblemUIElement(Widget& container, const AllianceEm
 Ref<AllianceEmblemHub> CreateEmblemUIElement(Widget& container, const Json::Value& emblem,
                                              bool enforceUIPanel = false);
 
-// Drags on the object move the scroll view that holds it.
+// Lets drags on the object move the scroll view that contains it.
 void AddDragable(Object& object, Vec3 size = Vec3(100));
-std::string GetRewardName(const OstrelApp& app, const std::string& type,
-                          const std::string& id);  // a text id
+// Returns a text id.
+std::string GetRewardName(const OstrelApp& app, const std::string& type, const std::string& id);
 
 using Heroes = std::vector<std::shared_ptr<CharacterInstance>>;
 std::shared_ptr<const CharacterPrototype> GetCharacterProtoByShardName(const CharacterAttributeIndex& cache,
@@ -111,7 +111,7 @@ std::optional<std::string> GetCharacterIdByShardName(std::string_view shardName,
                                                      const Heroes& ownedCharacters);
 std::string GetActualShardSpriteName(const ShardPrototype& shard, const CharacterManager& characters);
 
-// The layout of a kind and size, such as "matPrefab_" and 95; null when there is none.
+// The layout of a kind and size, such as "matPrefab_" and 95. Null if there is none.
 Ref<Object> GetDynamicPrefab(std::string_view root, ElementFragmentSize size);
 void LiftAboveContainer(Object& element, const Ref<Component>& container);
 

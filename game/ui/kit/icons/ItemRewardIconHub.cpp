@@ -77,7 +77,7 @@ void ItemRewardIconHub::Describe(Type<ItemRewardIconHub>& type) {
   type.Operation("OnClick", &ItemRewardIconHub::OnClick);
 }
 
-// Not made by the creation hook: an icon may be filled while its screen is still switched off.
+// Not made in OnCreated, because an icon may be filled while its screen is still switched off.
 SmartUITextureIcon& ItemRewardIconHub::SmartIcon() {
   return _smartIcon ? *_smartIcon : _smartIcon.emplace(IconSprite);
 }
@@ -132,7 +132,7 @@ void ItemRewardIconHub::OfferTooltip(const Item& item) {
   tooltip->tooltipDataDelegate = [data] { return data; };
 }
 
-// --- what it says
+// --- its texts
 
 int64_t ItemRewardIconHub::GetLongFromCountText(std::string_view countText) {
   if (const std::optional<int64_t> count = ParseCount(countText)) return *count;

@@ -13,8 +13,8 @@ class SmartUITexture;
 class TweenAlpha;
 class VFXBase;
 
-// One reward or item, wherever it is shown: its picture in a frame, with amount, affinity and level. Helpers
-// makes and fills it. A layout leaves out what it does not need.
+// The icon of a reward or item on any screen: its picture in a frame, with amount, affinity and level.
+// Functions in Helpers make and fill it. A layout leaves out what it does not need.
 class ItemRewardIconHub final : public UIElement {
  public:
   static void Describe(Type<ItemRewardIconHub>& type);
@@ -48,7 +48,7 @@ class ItemRewardIconHub final : public UIElement {
     Query<float()> progressBarValueFunc;
   };
 
-  // --- of the layout
+  // --- set by the layout
   Ref<LongTouchTooltipInitiator> tooltip;
   Ref<SmartUITexture> Icon;
   Ref<Sprite> IconSprite, AffinitySprite, BackGroundSprite, CheckSprite;
@@ -60,7 +60,7 @@ class ItemRewardIconHub final : public UIElement {
   Ref<TweenAlpha> fadeInOut;
 
   Action<> onClick;
-  std::string ItemName, ItemDescription;  // ready to show
+  std::string ItemName, ItemDescription;  // texts, not text ids
   DecoratorDisplayMask LastAppliedMask = DecoratorDisplayMask::NONE;
 
   // Leaves all decorations hidden, and sends "OnDataSet" to the components beside it.
@@ -72,7 +72,7 @@ class ItemRewardIconHub final : public UIElement {
   // A summary shortens large numbers.
   void SetItemCount(const std::string& text, bool useSummary);
   void SetItemCount(int64_t count, bool useSummary);
-  // Of a range its lower end, unless that is 0.
+  // For a range, this is the lower end, or the upper one if the lower is 0.
   static int64_t GetLongFromCountText(std::string_view countText);
   void SetItemLevel(const LocalizationManager& loc, int32_t level);
   void SetItemName(const std::string& name);
@@ -84,15 +84,15 @@ class ItemRewardIconHub final : public UIElement {
   void SelectItem(bool select);
   void SetEnableState(bool enabled);  // gray if not
   void SetFadeInOut(bool state);
-  // The effect plays until somebody else ends it.
+  // The effect plays until other code ends it.
   void TriggerFlashAnimation(const std::string& vfxName, const Ref<Object>& targetParent = nullptr);
 
   void OnClick() { onClick(); }
 
-  // --- nobody asks these yet
+  // --- used only by tests so far
   Ref<Label> GetItemCountLabel() const { return ItemCount; }
   void HideItemCount();
-  // Switches these and leaves the others.
+  // Changes only these, and leaves the others as they are.
   void SetDecoratorStatesByMask(DecoratorDisplayMask mask, bool state);
   bool IsSlected() const { return _selected; }
   Ref<VFXBase> FlashEffect() const { return _vfxFlash; }

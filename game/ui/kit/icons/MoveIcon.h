@@ -3,7 +3,7 @@
 #include "engine/objects/Object.h"
 #include "game/ui/kit/icons/SmartUITextureIcon.h"
 
-// Beside a sprite: shows a sign of the atlas there, or the painted icon of a move, whichever a name means.
+// Beside a sprite: shows a sprite of the atlas in its place, or the painted icon of a move, as the name says.
 class MoveIcon final : public Component {
  public:
   static void Describe(Type<MoveIcon>& type) { type.Base<Component>(); }

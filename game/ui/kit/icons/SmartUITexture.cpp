@@ -57,15 +57,15 @@ void SmartUITexture::LoadTexture() {
   };
   if (app->GetAssetManager().LoadAssetAsync<Texture>(textureName, {this, loaded})) return;
 
-  // No load has begun, so nobody will call back: the next frame asks again.
+  // No load has begun, so no callback will come. The next frame tries again.
   _isLoading = false;
   _lastTextureName.clear();
 }
 
-// Screens make their icons anew whenever the player changes, and nobody shall see that.
+// Screens replace their icons whenever the player's data changes. With this, the player does not notice.
 bool SmartUITexture::TakeLoadedTexture() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
-  if (!app || _isLoading || !On()) return false;  // switched off, it would hold it for good
+  if (!app || _isLoading || !On()) return false;  // while switched off, it would never release it
   AssetHandle<Texture> handle = app->GetAssetManager().GetLoaded<Texture>(textureName);
   if (!handle.IsLoaded()) return false;
   Take(std::move(handle));
@@ -91,7 +91,7 @@ void SmartUITexture::Take(AssetHandle<Texture> handle) {
   SetMainTexture(_textureHandle.Asset());
 }
 
-// A tween fades the first widget of its object. Beside a sprite that is not this one.
+// A tween fades the first widget of its object. If there is a sprite beside this one, that is the sprite.
 void SmartUITexture::FadeIn() {
   if (Owner().Get<Area>() != this) return SetAlpha(1);
   SetAlpha(0);

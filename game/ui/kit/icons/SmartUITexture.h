@@ -6,25 +6,25 @@
 
 class Camera;
 
-// Shows a texture by its name, and holds it only while it is on the screen: a long list of portraits keeps
-// the few that can be seen.
+// Shows a texture by its name, and keeps it in memory only while it is on the screen. So a long list of
+// portraits keeps only the few that are visible.
 class SmartUITexture final : public TextureWidget {
  public:
   static void Describe(Type<SmartUITexture>& type);
 
-  // Written directly, it counts as soon as nothing is shown.
+  // If this is set directly, it takes effect as soon as nothing is shown.
   SpriteId textureName;
   float textureFadeTime = 0.1f;
-  bool EnableVisibilityChecks = true;  // without them it counts as seen wherever it is
+  bool EnableVisibilityChecks = true;  // if off, it counts as visible wherever it is
   Action<Widget&> onTextureLoaded;     // also when there is no texture of that name
 
-  // Gives up what is shown. The new one appears at once if it is in use elsewhere, or was until now; else it
-  // is asked for in a later frame.
+  // Releases the current texture. The new one appears at once if it is in use elsewhere, or was until now.
+  // Otherwise it is requested in a later frame.
   void SetTextureName(const std::string& name);
   bool IsLoading() const { return _isLoading; }
-  // One of its corners lies in the camera's picture.
+  // Whether one of its corners is in the camera's picture.
   bool Visible(const Camera& camera) const;
-  void LoadTexture();  // if one is due
+  void LoadTexture();  // if it needs one
 
   void OnFrame() override;
   void OnDestroyed() override;
@@ -36,7 +36,7 @@ class SmartUITexture final : public TextureWidget {
   void FadeIn();
   void Unload();
 
-  std::string _lastTextureName;  // was asked for, and is not asked for again
+  std::string _lastTextureName;  // already requested, and not requested again
   bool _isLoading = false;
   AssetHandle<Texture> _textureHandle;
 };

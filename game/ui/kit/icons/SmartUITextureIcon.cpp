@@ -24,7 +24,7 @@ void SmartUITextureIcon::ClearSpriteIcon() {
 void SmartUITextureIcon::SetUISprite() {
   _currentWidget = EWidgetType::UiSprite;
   _uiSprite->SetSpriteName(_currentSpriteName);
-  if (_smartIcon) _smartIcon->SetTextureName("");  // switched off, it would hold its texture for good
+  if (_smartIcon) _smartIcon->SetTextureName("");  // while switched off, it would never release its texture
   if (const Ref<OstrelApp> app = OstrelApp::Instance()) {
     app->CoroutineRunner().Start(CallOnTextureLoadedForSpriteCb(), this);
   }

@@ -4,13 +4,14 @@
 
 class SmartUITexture;
 
-// An icon by its name, wherever it lies: from the sprite's atlas if that has it, else streamed by a widget
-// that takes the sprite's place. Without a sprite it does nothing.
+// Shows an icon by its name: from the sprite's atlas if that has it, otherwise streamed by a widget that
+// replaces the sprite. Without a sprite, this does nothing.
 class SmartUITextureIcon final : public Tracked {
  public:
   explicit SmartUITextureIcon(Ref<Sprite> sprite) : _uiSprite(std::move(sprite)) {}
 
-  // Of a sprite it hears a frame later; of a streamed name at once, and again when the texture has come.
+  // Runs a frame later for a sprite. For a streamed icon, runs at once, and again when the texture has
+  // loaded.
   Action<Widget&> onTextureLoaded;
 
   std::string SpriteName() const { return _uiSprite ? _currentSpriteName : ""; }

@@ -2,7 +2,7 @@
 
 #include "engine/input/Keyboard.h"
 
-// Where a short text is typed.
+// A way to type a short text.
 class IKeyboard {
  public:
   virtual ~IKeyboard() = default;
@@ -14,13 +14,13 @@ class IKeyboard {
   virtual void SetHideInput(bool hide) = 0;
   virtual std::string Text() const = 0;
   virtual void SetText(std::string text) = 0;
-  virtual bool Done() = 0;  // asked once a frame
+  virtual bool Done() = 0;  // called once per frame
   virtual bool WasCanceled() const = 0;
 };
 
 class KeyboardFactory {
  public:
-  // That of the device.
+  // The device's own keyboard.
   class DeviceKeyboard final : public IKeyboard {
    public:
     bool Active() const override { return _keyboard && _keyboard->Active(); }
@@ -39,7 +39,7 @@ class KeyboardFactory {
     std::shared_ptr<Keyboard> _keyboard;
   };
 
-  // For tools: reads the keys of a frame by itself when it is asked whether it is done.
+  // For tools. Done also reads the keys of the frame.
   class EditorKeyboard final : public IKeyboard {
    public:
     ~EditorKeyboard() override { SetActive(false); }

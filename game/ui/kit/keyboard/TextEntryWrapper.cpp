@@ -16,8 +16,8 @@ TextEntryWrapper::TextEntryWrapper(Label& targetLabel, Action<const std::string&
   _typed.Keep([this] { Close(); });
 }
 
-// It brings the caret and the clipboard. It lies on the label's ground, where clicks arrive, and stays there,
-// switched off, for the next time.
+// The field has the caret and the clipboard. It is added to the label's background, which receives the
+// clicks, and stays there for the next time, switched off.
 void TextEntryWrapper::OpenField(int32_t limit) {
   const Ref<BoxCollider> ground = _targetLabel->Owner().GetInParents<BoxCollider>();
   Object& place = ground ? ground->Owner() : _targetLabel->Owner();
@@ -29,18 +29,18 @@ void TextEntryWrapper::OpenField(int32_t limit) {
   _field->SetEnabled(true);
   _field->SetValue(_activeKeyboard->Text());
   _targetLabel->SetMarkup(false);
-  _field->SetSelected(false);  // its place may be, as the button that was clicked
+  _field->SetSelected(false);  // its object may be selected, as the button that was clicked
   _field->SetSelected(true);
 }
 
-// Enter and Escape leave the field, and so does a click beside it. That one comes first: what the callback
-// asks of the server may block it.
+// Enter, Escape and a click outside leave the field. This waits until the click has been handled, because the
+// callback may send a request to the server, and that could block the click.
 void TextEntryWrapper::Update() {
   const bool isLeft = !_field || !_field->IsSelected();
   if (isLeft && Touch::Active().empty()) Close();
 }
 
-// The callback comes last: it may close this entry again, drop it, or begin another.
+// The callback comes last, because it may close this entry again, delete it, or begin another.
 void TextEntryWrapper::Close() {
   if (IsFinished()) return;
   const std::unique_ptr<IKeyboard> keyboard = std::move(_activeKeyboard);

@@ -6,11 +6,11 @@
 class Label;
 class TextInput;
 
-// One text being typed into a label, which is a field as long as that lasts. Its screen updates it in each
-// frame until it is finished; when the game is put away or closed, it is as far as it was typed.
+// Lets the player type a text into a label, which is an input field for that time. The screen updates this in
+// each frame until it is finished. If the game is minimized or closed, the text so far counts.
 class TextEntryWrapper {
  public:
-  // The callback hears the text unless the player cancels. It takes so many letters and no more; 0 for any.
+  // The callback gets the text unless the player cancels. `limit` counts letters; 0 means that there is none.
   TextEntryWrapper(Label& targetLabel, Action<const std::string&> publishCallback, bool clearOnOpen,
                    int32_t limit = 0);
   TextEntryWrapper(const TextEntryWrapper&) = delete;

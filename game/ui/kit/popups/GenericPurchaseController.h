@@ -8,13 +8,13 @@ class Label;
 
 struct GenericPurchaseData final : IPopupData {
   explicit GenericPurchaseData(PopupQuestion asked) : question(std::move(asked)), until(question.until()) {}
-  // onOk runs only when the player can pay; onCancel also when something has been bought.
+  // onOk runs only if the player can pay. onCancel also runs when something has been bought.
   PopupQuestion question;
-  int64_t until;  // as it was when it was asked
+  int64_t until;  // its value when the question was asked
 };
 
-// Asks before something is paid. It stays open until the caller's action closes it; who only wants to close
-// it on cancel gives no onCancel.
+// Asks before something is paid. It stays open until the caller's action closes it. Without an onCancel, it
+// closes by itself when the player cancels.
 class GenericPurchaseController final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "genericpurchase";

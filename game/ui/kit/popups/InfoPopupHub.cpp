@@ -57,7 +57,7 @@ void InfoPopupHub::OnTabClicked(int32_t index) {
     ShowTab(index);
 }
 
-// The player dragged the pages.
+// Called after the player has dragged the pages.
 void InfoPopupHub::SnapToTab(Ref<Object> centeredObject) {
   if (!centeredObject) return;
   const std::string& name = centeredObject->Name();

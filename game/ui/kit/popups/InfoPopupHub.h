@@ -7,7 +7,7 @@ class UIButton;
 class UICenterOnChild;
 class Widget;
 
-// Pages to read, one beside the other, each with a tab. Several features explain themselves this way.
+// Pages to read, side by side, each with a tab. Several features use this to explain themselves.
 class InfoPopupHub : public UIElement {
  public:
   static void Describe(Type<InfoPopupHub>& type);

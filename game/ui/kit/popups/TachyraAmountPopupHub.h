@@ -11,14 +11,14 @@ struct TachyraAmountPopupData final : IPopupData {
   std::string title, content, buttonLabel;
   Action<PopupBehaviour&> onClickButton;
   bool showXButton = true;
-  int32_t maxAmount = 1;            // where it begins, too
-  Action<int32_t> amountUpdateFnc;  // gets what was chosen, 0 when nothing was
-  std::vector<Currency> costs;      // of one
+  int32_t maxAmount = 1;            // also the first amount that is shown
+  Action<int32_t> amountUpdateFnc;  // gets the chosen amount, or 0 if there is none
+  std::vector<Currency> costs;      // for one
 
   std::string ToString() const;
 };
 
-// How many times? Between once and as often as it goes, in steps of 1 and 5.
+// Asks how often to do something, from once to maxAmount, in steps of 1 and 5.
 class TachyraAmountPopupHub final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "popup.ui.tachyraamount";

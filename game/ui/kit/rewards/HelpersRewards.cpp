@@ -12,7 +12,7 @@
 
 namespace {
 
-// All that have a type, whatever it is.
+// All rewards that have a type, even an unknown one.
 std::vector<Reward> RewardsNamedBy(const OstrelApp& app, const CampaignMap& map) {
   std::vector<Reward> rewards;
   const auto summary = app.GetRewardsManager().GetRewardSummary(map.ScriptedBattleRewardsID);

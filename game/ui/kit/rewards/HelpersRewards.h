@@ -6,12 +6,12 @@ class CampaignMap;
 class Grid;
 class OstrelApp;
 
-// What maps promise.
+// The rewards that maps promise.
 namespace Helpers {
 
 int64_t GetCurrencyRewardFromRewardList(const std::vector<Reward>& rewards, std::string_view currency);
 std::vector<Reward> GetPotentialRewardsForCampaignMap(const OstrelApp& app, const CampaignMap* map);
-// The same as whatever is made of an id, a type, an amount and a rank.
+// The same, but as the objects that `create` makes of an id, a type, an amount and a rank.
 template <class Create>
 auto GetPotentialRewardsForCampaignMap(const OstrelApp& app, const CampaignMap* map, Create create) {
   std::vector<std::invoke_result_t<Create, std::string, std::string, int64_t, int32_t>> elements;
@@ -20,7 +20,7 @@ auto GetPotentialRewardsForCampaignMap(const OstrelApp& app, const CampaignMap* 
   }
   return elements;
 }
-// Fills the grid with their icons. Counts the rewards that cannot be shown too.
+// Fills the grid with the icons of these rewards. Returns their number, including those that cannot be shown.
 int32_t CreatePotentialRewardsGridChildrenForCampaignMap(const OstrelApp& app, const CampaignMap* map,
                                                          Grid& grid);
 

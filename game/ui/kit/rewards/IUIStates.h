@@ -2,7 +2,7 @@
 
 #include "engine/base/Action.h"
 
-// What can make an entrance: a screen of rewards, or one reward on it.
+// For everything that can appear with an animation: a screen of rewards, or one reward on it.
 class IUIStates {
  public:
   virtual ~IUIStates() = default;

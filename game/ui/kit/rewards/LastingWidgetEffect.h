@@ -5,8 +5,8 @@
 class VFXBase;
 class Widget;
 
-// An effect that plays in front of a widget for as long as its owner wants it. Of several wishes the last one
-// counts, whenever the effects arrive.
+// An effect that plays in front of a widget until its owner ends it. If several are requested, the last one
+// counts, in whichever order they load.
 class LastingWidgetEffect final : public Tracked {
  public:
   void Play(const std::string& name, Object& holder, Widget& sortedBy);

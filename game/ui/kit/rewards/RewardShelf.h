@@ -6,18 +6,18 @@ class Grid;
 class ScrollView;
 struct Reward;
 
-// The row of icons on a screen of rewards: centered while it fits, else scrolled from its left end. What the
-// player has been looking for carries a banner that says how far the search has come.
+// The row of icons on a screen of rewards. It is centered if it fits, and otherwise scrolls from its left
+// end. If the player was looking for a reward, it has a banner with the progress of that search.
 class RewardShelf final : public Component {
  public:
-  // The amounts count up in either case, when their IUIStates are told to show.
+  // In both cases, the amounts count up when their IUIStates are made visible.
   enum class Icons { ShowAtOnce, WaitForTheirTurn };
   static void Describe(Type<RewardShelf>& type);
 
   Ref<Grid> currencyGrid, CardPositionGrid;  // may be the same
   Ref<ScrollView> RewardScrollList;
   Ref<Object> SearchingForGob;  // the banner's template
-  bool namesStrangers = true;   // whose shards they are, if the player has not met them; takes room below
+  bool namesStrangers = true;   // names heroes whom the player does not own; needs room below
 
   void Fill(std::vector<Reward> rewards, Icons icons, bool showShardCount);
   void CountUp(bool immediate);  // all of them at once

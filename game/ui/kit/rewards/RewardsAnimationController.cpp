@@ -61,7 +61,7 @@ RewardsAnimationController::Elements RewardsAnimationController::Currencies() co
   return currencyGrid->Owner().GetAllInTree<IUIStates>();
 }
 
-// The grid of the currencies may lie in the list.
+// The grid of the currencies may be inside the list.
 RewardsAnimationController::Elements RewardsAnimationController::Rewards() const {
   Elements rewards = scrollList->Owner().GetAllInTree<IUIStates>();
   for (const Ref<IUIStates>& currency : Currencies()) std::erase(rewards, currency);
@@ -89,7 +89,7 @@ void RewardsAnimationController::ShowFinalState() {
   for (const Ref<IUIStates>& currency : Currencies()) currency->SetVisible(true, {}, true);
 }
 
-// --- the entrance
+// --- the animation
 
 Routine RewardsAnimationController::Play(Action<> callback) {
   const Elements currencies = Currencies(), rewards = Rewards();

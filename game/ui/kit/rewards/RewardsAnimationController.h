@@ -10,25 +10,25 @@ class ScrollView;
 class Tween;
 class Widget;
 
-// The entrance of a screen of rewards: the title strikes, the stars that are switched on arrive one by one,
-// then the title makes room for the body and its rewards. Until then, title and body are hidden.
+// The opening animation of a screen of rewards. First the title appears, then the stars that are switched on,
+// one by one. Then the title moves up for the body and its rewards. At first, title and body are hidden.
 class RewardsAnimationController : public Component, public IUIStates {
  public:
   static void Describe(Type<RewardsAnimationController>& type);
 
   void SetVisible(bool visible, Action<> callback = {}, bool immediate = false) final;
-  // With its sound; for the screens that bring on their stars in another way, too.
+  // Also plays the sound. This is also for screens that show their stars in another way.
   static void LaunchGlowStarVFX(const std::string& effect, Widget& star);
 
   void OnCreated() override;
 
  protected:
-  // Tweens that begin where the widget is.
+  // Tweens that begin at the present state of the widget.
   static Tween& Scale(Widget& widget, float to, float seconds);
   static void Fade(Widget& widget, float to, float seconds);
   static void Move(Widget& widget, Vec3 to, float seconds);
 
-  // The whole entrance, and what it comes to.
+  // The whole animation, and its final state.
   virtual Routine Play(Action<> callback);
   virtual void ShowFinalState();
 
@@ -52,6 +52,6 @@ class RewardsAnimationController : public Component, public IUIStates {
   std::vector<Ref<Widget>> EarnedStars() const;
   Routine BringOnBody();
 
-  Ref<Grid> currencyGrid;      // what lies here comes one after the other
-  Ref<ScrollView> scrollList;  // and the rest of this at once
+  Ref<Grid> currencyGrid;      // elements in here appear one after the other
+  Ref<ScrollView> scrollList;  // all others in here appear at once
 };

@@ -7,13 +7,12 @@ class BattleResultData;
 
 enum class RewardsFlowType { Battle, Harvest, Store, Mission, AutoComplete };
 
-// What the screens after a battle are entered with, as a shared pointer, and what the pop-up of rewards
-// shows.
+// The parameters of the screens after a battle, passed as a shared pointer, and of the pop-up with rewards.
 struct RewardsFlowData {
   std::vector<Reward> rewards = {};
   RewardsFlowType type = RewardsFlowType::Battle;
   std::shared_ptr<BattleResultData> battleResults = {};
-  std::string titleText = {}, headerText = {}, buttonText = {};  // ids; the pop-up has its own for empty ones
+  std::string titleText = {}, headerText = {}, buttonText = {};  // ids; if empty, the pop-up uses its own
   bool noAnimation = false;                                      // it has been shown before
-  bool hasStoppedAuto = false;                                   // and says so whenever it is shown
+  bool hasStoppedAuto = false;                                   // auto play was stopped; the screen says so
 };

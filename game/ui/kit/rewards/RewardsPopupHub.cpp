@@ -57,7 +57,7 @@ void RewardsPopupHub::ShowTexts(const RewardsFlowData& data) {
   buttonLabel->SetText(data.buttonText.empty() ? texts.T("tf_collect") : texts.T(data.buttonText));
 }
 
-// The window grows, and not the shade behind it, which keeps fingers from what lies below.
+// Only the window grows. The shade behind it always covers everything, to catch the taps.
 Routine RewardsPopupHub::MakeEntrance() {
   Object& window = BackGround->Owner();
   window.SetLocalScale(Vec3(0.01f));

@@ -7,13 +7,13 @@ class Label;
 class RewardShelf;
 class Widget;
 
-// Shows what the player has been given outside a battle: bought, earned by a mission, swept.
+// Shows rewards from outside of a battle: bought, earned by a mission, or swept.
 class RewardsPopupHub final : public PopupBehaviour {
  public:
   static constexpr std::string_view UIKey = "rewards.ui.nobattle";
   static void Describe(Type<RewardsPopupHub>& type);
 
-  // The texts are ids; for an empty one it says "Rewards", or "Collect".
+  // The texts are ids. Empty ones are replaced with "Rewards" and "Collect".
   static void ShowFromRewards(std::vector<Reward> rewards, RewardsFlowType flowType,
                               const std::string& titleLocKey, const std::string& headerLocKey,
                               Action<> onClose = {}, const std::string& groupIdentifier = "",

@@ -18,7 +18,7 @@ std::vector<Ref<IUIStates>> TallyAnimationController::RewardElements() const {
   return rewardsRoot->Owner().GetAllInTree<IUIStates>();
 }
 
-// An entrance that was left halfway has hidden some of it.
+// If the animation was interrupted, some of this is still hidden.
 void TallyAnimationController::ShowFinalState() {
   RewardsAnimationController::ShowFinalState();
   rewardsRoot->SetAlpha(_data->rewards.empty() ? 0 : 1);

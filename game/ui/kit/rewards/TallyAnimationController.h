@@ -4,8 +4,8 @@
 
 struct RewardsFlowData;
 
-// The entrance of a result that counts something up between the title and the rewards: trophies, a day's
-// threats. The way on comes last. Each kind puts its own steps among these.
+// The opening animation of a result that counts something up between the title and the rewards: trophies, or
+// a day's threats. The button to go on appears last. Each kind of result adds its own steps.
 class TallyAnimationController : public RewardsAnimationController {
  public:
   static void Describe(Type<TallyAnimationController>& type);
@@ -15,7 +15,7 @@ class TallyAnimationController : public RewardsAnimationController {
  protected:
   void ShowFinalState() override;
   void PrepareStage();
-  Routine RaiseBody();  // with the title over it
+  Routine RaiseBody();  // with the title above it
   Routine BringOnRewards();
   Routine BringOnReturnButton();
 

@@ -3,7 +3,7 @@
 #include "engine/objects/References.h"
 #include "engine/toolkit/Font.h"
 
-// Knows the font of titles for the player's language. It stands beside the AppProxy.
+// Provides the font for titles in the player's language. It is on the same object as the AppProxy.
 class FancyFontMapper final : public Component {
  public:
   struct FontMapping {
@@ -14,13 +14,13 @@ class FancyFontMapper final : public Component {
   static void Describe(Type<FancyFontMapper>& type);
 
   Ref<Font> DefaultFont;
-  std::vector<FontMapping> Mappings;  // of two for one language the last counts
+  std::vector<FontMapping> Mappings;  // if a language has several, the last one counts
 
-  // Without a running game the given font stays.
+  // Returns the given font if the game is not running.
   Ref<Font> GetFancyFont(const Ref<Font>& currentFont);
 
  private:
   void ResolveFontMapping(const std::string& language);
 
-  std::optional<FontMapping> _currentMapping;  // for life, once one was found
+  std::optional<FontMapping> _currentMapping;  // never changes once it was found
 };

@@ -3,7 +3,7 @@
 #include "engine/objects/Object.h"
 
 // Names the style of the widget beside it. A style is a template with a component of the same kind, whose
-// flags say which of the template's settings are copied.
+// flags say which settings of the template are copied.
 class UIStyle : public Component {
  public:
   struct StyleChild {
@@ -20,14 +20,14 @@ class UIStyle : public Component {
   void CheckAndApplyStyle(const UIStyle& source);
   std::string GetDirectory() const { return Class().Name(); }  // of the templates of this kind
 
-  // Of a template: gives its look to another object.
+  // For templates: gives the template's look to another object.
   virtual void ApplyStyle(Object& /*styler*/, StyleChildren& /*createdChildList*/) const {}
   virtual void NewlyCreatedChildUpdate(const Object& /*childSource*/, Object& /*childTarget*/) const {}
 
   static Object& CreateCopyChild(Object& target, Object& sourceChild, StyleChildren& createdChildList);
 };
 
-// The styles of the toolkit's widgets: it passes on to the children that have a style of their own.
+// The base for the styles of the toolkit's widgets. It also applies the styles of the template's children.
 class UIToolkitStyle : public UIStyle {
  public:
   static void Describe(Type<UIToolkitStyle>& type) { type.Base<UIStyle>(); }

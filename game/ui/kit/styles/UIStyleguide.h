@@ -3,7 +3,7 @@
 #include "engine/toolkit/Font.h"
 #include "game/data/config/IntRGBColor.h"
 
-// The colors that code gives to buttons and texts, and how a text of each role is set.
+// The colors that code gives to buttons and texts, and the settings for each role of a text.
 struct UIStyleguide {
   static constexpr IntRGBColor SilverButtonInvalidColor{114, 115, 118, 255};
   static constexpr IntRGBColor GoldButtonInvalidColor{101, 105, 120, 255};
@@ -23,7 +23,7 @@ struct UIStyleguide {
   static constexpr IntRGBColor SilverButtonInvalidDropShadowColor{97, 102, 105, 255};
   static constexpr IntRGBColor GoldButtonInvalidDropShadowColor{109, 104, 80, 255};
 
-  // The place of a role in the tables below. An unknown one is meant to be noticed.
+  // The index of a role in the tables below. Unknown looks wrong on purpose, so that it is noticed.
   enum FontStyleName {
     Unknown,
     SilverButtonText,

@@ -17,7 +17,7 @@ static const Json::Registered<ProgressBarStyle> registeredProgressBar;
 
 namespace {
 
-// The template's widget that a style is for; an error when it has none.
+// The template's widget for a style. If there is none, logs an error.
 template <class T>
 Ref<T> SourceOf(const UIStyle& style, const std::string& kind) {
   const Ref<T> source = style.Owner().Get<T>();
@@ -47,7 +47,7 @@ void CopySpriteColor(const Object& source, Object& target) {
   if (from && to) to->SetTint(from->Tint());
 }
 
-// A new collider takes the size in any case.
+// A new collider always gets the size.
 void CopyCollider(const Object& source, Object& target, bool withSize) {
   const Ref<BoxCollider> from = source.Get<BoxCollider>();
   if (!from || (target.Get<BoxCollider>() && !withSize)) return;
@@ -58,7 +58,7 @@ void CopyCollider(const Object& source, Object& target, bool withSize) {
     widget->SetFitsCollider(true);
 }
 
-// What was made just now as the copy of a child of the template.
+// The copy that was just made of a child of the template.
 Ref<Object> CopyOf(const Ref<Object>& sourceChild, const UIStyle::StyleChildren& created) {
   const auto found = std::ranges::find(created, sourceChild, &UIStyle::StyleChild::SourceChild);
   return found == created.end() ? nullptr : found->TargetChild;

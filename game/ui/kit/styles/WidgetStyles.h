@@ -2,8 +2,8 @@
 
 #include "game/ui/kit/styles/UIStyle.h"
 
-// A style for each kind of widget. Each copies what its flags say, then what its base does; what the styled
-// object lacks for that, it is given.
+// A style for each kind of widget. Each copies what its flags say, and then what its base class copies. If
+// the styled object lacks a component for that, it gets one.
 
 class WidgetStyle : public UIToolkitStyle {
  public:

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The card may have been made just now.
+// The card may be new, and its anchors not up to date.
 Vec2 PlaceOf(Widget& point) {
   point.UpdateAnchors();
   return point.Owner().Position();

@@ -4,16 +4,16 @@
 
 class Widget;
 
-// What opens beside the finger, on the side that has more room, and within limits that its layout marks.
+// A card that opens beside the finger, on the side that has more room, and within the limits of its layout.
 class FingerCard : public Component {
  public:
   static void Describe(Type<FingerCard>& type);
 
-  // Where the finger is or was last, in the world of the screens.
+  // The present or last position of the finger, in the world of the screens.
   static Vec3 FingerPosition();
 
  protected:
-  // The low limit wins where the two contradict each other.
+  // If the limits contradict each other, the low one wins.
   static float Within(float value, float low, float high) {
     return value < low ? low : std::min(value, high);
   }

@@ -67,7 +67,7 @@ void InspectTooltipHub::OnSwitchedOff() {
     app->GetUIManager().GetInputDispatcher().UnregisterReceiver(this);
 }
 
-// The tap that opened the card is still listed in that frame, and lies beside it.
+// In its first frame, the tap that opened the card is still listed, and that was outside of the card.
 void InspectTooltipHub::OnFrame() {
   if (Clock::FrameNumber() == _shownInFrame) return;
   if (Input::Wheel() != 0 || (IsTouching() && !Covers(FingerPosition()))) Hide();

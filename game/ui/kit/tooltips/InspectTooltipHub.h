@@ -5,8 +5,8 @@
 
 class Label;
 
-// A small card about another player, which a screen holds ready and hidden. A touch elsewhere and the
-// back key hide it again.
+// A small card about another player. Its screen contains it from the start, but hidden. A touch elsewhere or
+// the back key hides it again.
 class InspectTooltipHub final : public FingerCard, public IInputReceiver {
  public:
   static void Describe(Type<InspectTooltipHub>& type);
@@ -22,7 +22,7 @@ class InspectTooltipHub final : public FingerCard, public IInputReceiver {
   void OnSwitchedOff() override;
   void OnFrame() override;
 
-  int32_t InputReceiverPriority() const override {  // just before the screen that it lies on
+  int32_t InputReceiverPriority() const override {  // before the screen below it
     return static_cast<int32_t>(InputProcessorPriority::CoreUISystem) + 1;
   }
   void OnProcessInput(InputType) override { Hide(); }

@@ -35,12 +35,12 @@ void LongTouchTooltipInitiator::OnFrame() {
   if (_currentTooltip) tooltipUpdateDelegate(*_currentTooltip);
 }
 
-// A finger that passes over the widget on its way from elsewhere brings no release that would end this.
+// Only if the press began here. A finger that just passes over the widget causes no release to reset this.
 void LongTouchTooltipInitiator::OnDragOut(Ref<Object>) {
   if (hold && hold->pressed) _suppressHold = true;
 }
 
-// Who has read the tooltip and lifts the finger does not mean to tap.
+// When the player lifts the finger after reading the tooltip, that must not count as a tap.
 void LongTouchTooltipInitiator::OnHold() {
   if (std::exchange(_suppressHold, false)) return;
   InitiateNow();

@@ -8,14 +8,14 @@
 class HoldButtonElement;
 class TooltipHub;
 
-// Opens a tooltip while its widget is held. It stands beside a HoldButtonElement.
+// Opens a tooltip while its widget is held. It needs a HoldButtonElement on the same object.
 class LongTouchTooltipInitiator final : public Component {
  public:
   static constexpr EventName<Ref<TooltipHub>> TooltipOpenedEventName{"TooltipOpened"};
   static constexpr EventName<Ref<TooltipHub>> TooltipClosedEventName{"TooltipClosed"};
   static void Describe(Type<LongTouchTooltipInitiator>& type);
 
-  Query<std::shared_ptr<const TooltipData>()> tooltipDataDelegate;  // null opens nothing
+  Query<std::shared_ptr<const TooltipData>()> tooltipDataDelegate;  // if it gives null, nothing opens
   Action<TooltipHub&> tooltipUpdateDelegate;                        // in each frame while it is open
 
   void InitiateNow();

@@ -3,14 +3,14 @@
 #include "engine/base/Query.h"
 #include "engine/objects/Object.h"
 
-// What a tooltip tells of an item.
+// What a tooltip shows about an item.
 struct TooltipData {
   struct Stat {
     std::string name, value;
   };
 
   std::string title;
-  Ref<Object> iconTemplate;  // copied as the icon, in place of one made by kind and id
+  Ref<Object> iconTemplate;  // copied as the icon, instead of one made by type and id
   std::string iconID;
   std::string iconType;  // "Currency", "Shard", "XPItem", "GearFragment", "Material", "Ability" ...
   std::string characterProtoId;

@@ -27,7 +27,7 @@ namespace {
 
 constexpr Helpers::ElementFragmentSize iconSize = Helpers::ElementFragmentSize::_95;
 
-// Null for a kind that has no icon, and for an id that leads nowhere.
+// Null if the kind has no icon, or the id does not exist.
 Ref<ItemRewardIconHub> MakeItemIcon(const TooltipData& data, const Ref<Component>& place) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return nullptr;
@@ -115,7 +115,7 @@ void TooltipHub::OnClickOutSideDialog() {
 void TooltipHub::AddIcon(const TooltipData& data) {
   iconPlaceholder->Owner().SetActive(true);
   _icon = data.iconTemplate ? CopyIcon(*data.iconTemplate) : MakeIcon(data);
-  iconPlaceholder->Owner().SetActive(_icon != nullptr);  // else the title moves up into its place
+  iconPlaceholder->Owner().SetActive(_icon != nullptr);  // without an icon, the title moves up into its place
 }
 
 Ref<Object> TooltipHub::CopyIcon(const Object& iconTemplate) {
@@ -144,7 +144,7 @@ Ref<Object> TooltipHub::MakeIcon(const TooltipData& data) {
   }
   const Ref<ItemRewardIconHub> icon = MakeItemIcon(data, iconPlaceholder);
   if (!icon) return nullptr;
-  if (icon->tooltip) icon->tooltip->tooltipDataDelegate = nullptr;  // no tooltip opens another
+  if (icon->tooltip) icon->tooltip->tooltipDataDelegate = nullptr;  // a tooltip does not open another one
   return &icon->Owner();
 }
 
@@ -194,7 +194,7 @@ void TooltipHub::SetCurrencyCount(int64_t count) {
 
 // --- its place
 
-// The tables from the inside out; the outermost holds all that is seen.
+// Lays out the tables from the inside out. The outermost one contains everything visible.
 void TooltipHub::LayOut() {
   const std::vector<Ref<Table>> tables = topLevelContainer->Owner().GetAllInTree<Table>();
   for (const Ref<Table>& table : tables | std::views::reverse) table->Reposition();
@@ -202,7 +202,7 @@ void TooltipHub::LayOut() {
   body.SetLocalPosition(Vec3(0));
   mainWidget->UpdateAnchors();
   RepositionTooltip();
-  UIRoot::KeepOnScreen(body, *mainWidget, 8);  // a long one reaches further than the limits foresee
+  UIRoot::KeepOnScreen(body, *mainWidget, 8);  // a long tooltip may exceed the limits of the layout
   mainWidget->UpdateAnchors();
 }
 

@@ -10,7 +10,7 @@ class TooltipContentElement;
 class TooltipStatElement;
 class TooltipTextElement;
 
-// Tells of an item beside the finger that holds it: its icon and name, a bar, texts and stats.
+// Describes an item beside the finger that holds it: icon and name, a bar, texts and stats.
 class TooltipHub : public FingerCard {
  public:
   static constexpr std::string_view UIKey = "tooltip";
@@ -20,9 +20,9 @@ class TooltipHub : public FingerCard {
 
   virtual void Setup(Vec3 tapPosition, const TooltipData& data, Action<> onClose);
   virtual void Teardown();
-  virtual void Close() { _onClose(); }  // whoever opened it takes it away
+  virtual void Close() { _onClose(); }  // the code that opened it removes it
 
-  // For one that is open. A row that does not exist is left alone.
+  // These change an open tooltip. They ignore rows that do not exist.
   void SetTextContent(int32_t index, const std::string& text);
   void SetStatContent(int32_t index, const TooltipData::Stat& stat);
   void SetCurrencyCount(int64_t count);

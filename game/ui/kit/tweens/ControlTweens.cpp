@@ -56,7 +56,7 @@ TweenRotationQuaternion& TweenRotationQuaternion::Begin(Object& object, float du
   return Run(tween);
 }
 
-// A curve that swings back before it begins is followed only without quaternionLerp; none leads past the end.
+// A curve can swing back beyond the start only without quaternionLerp. None can go beyond the end.
 void TweenRotationQuaternion::Update(float factor, bool) {
   const float way = quaternionLerp ? Clamp01(factor) : std::min(factor, 1.0f);
   SetValue(SlerpUnclamped(from, to, way));

@@ -4,7 +4,7 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Tween.h"
 
-// Moves what a scroll view shows by an offset. Other movements of it go on beside this one.
+// Moves the contents of a scroll view by an offset. Other movements can go on at the same time.
 class TweenHorizontalScrollView final : public Tween {
  public:
   static void Describe(Type<TweenHorizontalScrollView>& type) { type.Base<Tween>(); }
@@ -33,14 +33,14 @@ class TweenProgressBar final : public Tween {
   void Update(float factor, bool) override { SetValue(std::lerp(from, to, Clamp01(factor))); }
 };
 
-// In layouts a rotation stands as its three angles.
+// In layouts, a rotation is written as three angles.
 template <>
 struct Json::FieldOf<Quat> : Json::PlainField<Quat> {
   static void Read(Quat& field, const Value& value, Reading& reading);
   static Value Write(const Quat& field) { return FieldOf<Vec3>::Write(ToEuler(field)); }
 };
 
-// Turns an object the short way, where TweenRotation goes by its angles.
+// Turns an object the shortest way, while TweenRotation changes its angles.
 class TweenRotationQuaternion final : public Tween {
  public:
   static void Describe(Type<TweenRotationQuaternion>& type);

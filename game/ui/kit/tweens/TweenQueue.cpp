@@ -5,7 +5,7 @@ std::optional<RoutineHandle> TweenQueue::Run(Component& runner, Action<> onFinis
   return runner.Start(Play(std::move(onFinished)), this);
 }
 
-// A tween that has ended at once, was switched off or went with its object holds up nothing.
+// Does not wait for a tween that has ended at once, was switched off or was destroyed.
 Routine TweenQueue::Play(Action<> onFinished) {
   for (size_t i = 0; i < _tweenQueue.size(); ++i) {
     const TweenGroup group = _tweenQueue[i];

@@ -7,11 +7,11 @@
 // Plays groups of animations one after another.
 class TweenQueue final : public Tracked {
  public:
-  // Starts a group, and returns the tween whose end is the group's. Without one the queue ends there.
+  // Starts a group, and returns the tween with which the group ends. If there is none, the queue ends there.
   using TweenGroup = Query<Ref<Tween>()>;
 
   void Add(TweenGroup group) { _tweenQueue.push_back(std::move(group)); }
-  // Nothing while it runs already. One whose routine is stopped from outside counts as running for good.
+  // Null if it is already running. If its routine is stopped from outside, it counts as running forever.
   std::optional<RoutineHandle> Run(Component& runner, Action<> onFinished = {});
   bool IsRunning() const { return _isRunning; }
 
@@ -22,7 +22,7 @@ class TweenQueue final : public Tracked {
   bool _isRunning = false;
 };
 
-// Numbers for Tween::tweenGroup that nobody else uses.
+// Unique numbers for Tween::tweenGroup.
 class TweenGroups {
  public:
   static int32_t GetNewTweenGroup() { return _nextTweenGroup++; }

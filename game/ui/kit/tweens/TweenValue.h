@@ -8,7 +8,7 @@ class TweenValue final : public Tween {
  public:
   static constexpr const char* DefaultNumberFormat = "N0";
   static void Describe(Type<TweenValue>& type);
-  // From the value that was shown last, or from a given one.
+  // Starts from the value that was shown last, or from the given one.
   static TweenValue& Begin(Object& object, float duration, float endValue,
                            const std::string& numberFormat = DefaultNumberFormat);
   static TweenValue& Begin(Object& object, float duration, float startValue, float endValue,
@@ -16,7 +16,7 @@ class TweenValue final : public Tween {
 
   float from = 0, to = 0;
   std::string numberFormat = DefaultNumberFormat;
-  float increment = 0;  // smaller changes are not shown, but for the last
+  float increment = 0;  // smaller changes are not shown, except the last one
   std::string prefix, suffix;
   bool applyAbreviation = false;
 

@@ -62,7 +62,7 @@ void UIPlayTweenOnEvent::PlayTween(Tween& tween, bool forward, size_t index) {
   tween.Play(forward != (group.playDirection == Direction::Reverse));
 }
 
-// A tween that was played again while it ran tells twice, and counts once.
+// If a tween is played again while it is running, it reports its end twice, but counts only once.
 void UIPlayTweenOnEvent::OnTweenFinished(const Ref<Tween>& tween, size_t index) {
   TweenEventGroup& group = eventTweenGroups.at(index);
   if (std::erase(group.running, tween) > 0 && group.running.empty()) group.onFinished.Run();

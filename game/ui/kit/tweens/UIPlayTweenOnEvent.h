@@ -19,18 +19,18 @@ class UIPlayTweenOnEvent final : public Component {
     Direction playDirection = Direction::Forward;
     bool resetOnPlay = false, resetIfDisabled = false;
     EnableCondition ifDisabledOnPlay = EnableCondition::DoNothing;
-    DisableCondition disableWhenFinished = DisableCondition::DoNotDisable;  // heeded where there is no tween
+    DisableCondition disableWhenFinished = DisableCondition::DoNotDisable;  // only without tweens
     bool includeChildren = false;
-    Handlers onFinished;  // after the last of them
+    Handlers onFinished;  // after the last tween
 
     std::vector<Ref<Tween>> running;
   };
   static void Describe(Type<UIPlayTweenOnEvent>& type);
 
   std::vector<TweenEventGroup> eventTweenGroups;
-  Ref<Object> tweenTarget;  // its own object when there is none
+  Ref<Object> tweenTarget;  // if unset, its own object
 
-  void Play(bool forward, size_t group);  // by its place in the list
+  void Play(bool forward, size_t group);  // by the group's index in the list
 
   void OnFirstFrame() override;
 

@@ -4,7 +4,7 @@
 
 class Camera;
 
-// On a widget: a camera of the scene shows its picture in this place, and not on the whole screen.
+// On a widget: shows the picture of a scene's camera in this place, not on the whole screen.
 class CameraPane final : public Component {
  public:
   static void Describe(Type<CameraPane>& type);

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Label.h"
 
-// Hides the label on its object for a while: a word of comfort for whoever has to wait long.
+// Hides the label on its object for a while. Its text is meant for players who have to wait for long.
 class DelayedLabelShower final : public Component {
  public:
   static void Describe(Type<DelayedLabelShower>& type);

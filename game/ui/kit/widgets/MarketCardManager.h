@@ -4,7 +4,7 @@
 
 class Template;
 
-// A figure that a widget shows. It goes when its card is released.
+// A figure that a widget shows. It is destroyed when its card is released.
 class MarketCard : public Tracked {
  public:
   Ref<Object> TargetObject() const { return _targetObject; }
@@ -14,14 +14,14 @@ class MarketCard : public Tracked {
   Ref<Object> _targetObject;
 };
 
-// Places figures among widgets, standing at ease, and keeps their cards for the next ones.
+// Places figures between widgets, in an idle pose, and reuses their cards.
 class MarketCardManager final : public Component {
  public:
   static void Describe(Type<MarketCardManager>& type);
-  static Ref<MarketCardManager> Instance();        // made when it is first needed; it goes with its scene
+  static Ref<MarketCardManager> Instance();        // made when it is first needed, destroyed with its scene
   static Ref<MarketCardManager> DirectInstance();  // null when there is none yet
 
-  // Without a parent, below the manager. A figure that is missing is an error in the log and an empty card.
+  // Without a parent, the figure is below the manager. A missing figure gives an error and an empty card.
   Ref<MarketCard> Aquire(const Ref<Template>& figure, Quat rotation, Ref<Object> parent = nullptr);
   void Release(MarketCard& card);
 

@@ -21,7 +21,7 @@ Routine NativeShare::Capture() {
   const std::string path =
       Device::DataFolder() + "/Shared/Ostrel " + std::to_string(ServerTime::Now) + ".png";
   const bool isKept = WriteFile(path, picture.ToPng(false));
-  // The screen that it shows may be on its way out.
+  // A system pop-up, because the screen in the picture may be closing.
   SystemPopups::Queue({.title = T(isKept ? "share_title" : "share_failed_title"),
                        .body = isKept ? T("share_text", {{"path", path}}) : T("share_failed_text"),
                        .okButton = T("tf_okay")});

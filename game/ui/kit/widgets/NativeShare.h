@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// Takes a picture of the screen, keeps it, and says where.
+// Saves a picture of the screen, and tells the player where it is.
 class NativeShare final : public Component {
  public:
   static void Describe(Type<NativeShare>& type) { type.Base<Component>(); }

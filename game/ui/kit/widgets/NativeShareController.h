@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 
-// The button that shares a picture of the screen. Where sharing is switched off it removes itself.
+// The button that shares a picture of the screen. If sharing is switched off, it removes itself.
 class NativeShareController final : public Component {
  public:
   static void Describe(Type<NativeShareController>& type);

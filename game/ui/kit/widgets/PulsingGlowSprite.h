@@ -4,7 +4,7 @@
 
 class Widget;
 
-// Lets the widget beside it breathe.
+// Makes the widget beside it fade in and out again and again.
 class PulsingGlowSprite final : public Component {
  public:
   static void Describe(Type<PulsingGlowSprite>& type) { type.Base<Component>(); }

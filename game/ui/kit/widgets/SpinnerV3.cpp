@@ -77,7 +77,7 @@ void SpinnerDot::OnFrame() {
   }
 }
 
-// What is left over of a state's time counts for the next.
+// Time that is left over from one state counts for the next.
 bool SpinnerDot::Passes(float seconds, DotState next) {
   if (_timer <= seconds) return false;
   _timer -= seconds;

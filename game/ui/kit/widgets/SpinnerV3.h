@@ -5,17 +5,17 @@
 class SpinnerDot;
 class Widget;
 
-// Says that the game is busy: a turning ring of dots that swell one after the other.
+// Shows that the game is busy: a turning ring of dots that grow one after the other.
 class SpinnerV3 final : public Component {
  public:
   static void Describe(Type<SpinnerV3>& type);
 
   Ref<Widget> dotTemplate;  // the first dot
   int32_t numDots = 12;
-  float spinSpeed = 0;  // degrees a second, clockwise
+  float spinSpeed = 0;  // degrees per second, clockwise
   float dotAnimTime = 0.5f, totalAnimationTime = 2, dotHoldTime = 1;
   float pixelSpread = 48;     // from the middle to the dots
-  std::vector<Color> Colors;  // a dot takes the next one each time it swells
+  std::vector<Color> Colors;  // a dot takes the next one each time it grows
 
   void CollectSceneObjects(std::vector<Ref<Object>>& list) const;  // of all dots but the last
 
@@ -31,7 +31,7 @@ class SpinnerDot final : public Component {
   static void Describe(Type<SpinnerDot>& type) { type.Base<Component>(); }
 
   Ref<SpinnerV3> spinner;
-  float offset = 0;  // seconds until it first swells
+  float offset = 0;  // seconds until it first grows
 
   void OnFirstFrame() override;
   void OnFrame() override;

@@ -5,7 +5,7 @@
 
 class UIButton;
 
-// Buttons of which one looks chosen. A click only tells the owner, who says which one that is.
+// A row of buttons, one of which looks selected. A click only calls the owner, which then selects a button.
 class TabRow final : public Component {
  public:
   static void Describe(Type<TabRow>& type);

@@ -67,9 +67,9 @@ void TextScrollUIController::AddParagraph(size_t index, const std::string& text)
   _paragraphs.push_back(label);
 }
 
-// --- the roll
+// --- scrolling
 
-// Until the last paragraph stands in the middle of the screen.
+// Scrolls until the last paragraph is in the middle of the screen.
 void TextScrollUIController::StartTextScroll() {
   Object& container = scrollGrid->Owner();
   const float height = Widget::BoundsOf(container, container).Size().y;
@@ -81,7 +81,7 @@ void TextScrollUIController::StartTextScroll() {
       .onFinished.AddOnce({this, &TextScrollUIController::HoldLastParagraph});
 }
 
-// The others roll on and out.
+// The other paragraphs scroll on until they are off the screen.
 void TextScrollUIController::HoldLastParagraph() {
   if (!_textScroll) return;
   Object& last = _paragraphs.back()->Owner();
@@ -123,7 +123,7 @@ void TextScrollUIController::Skip() {
   DismissTextScroll();
 }
 
-// The question may outlast the screen, and must still close then.
+// The question may stay open longer than this screen, and must close even then.
 void TextScrollUIController::OnBack() {
   const auto skip = [screen = Ref<TextScrollUIController>(this)](PopupBehaviour& popup) {
     PopupManager::ClosePopup(popup);

@@ -8,19 +8,19 @@ class Label;
 class Table;
 class UIButton;
 
-// A picture behind a text scroll, and for how long.
+// A picture behind a text scroll, and how long it is shown.
 struct TextScrollBackground {
   std::string BackgroundImage;
   float DisplayTime = 0;  // seconds
   static TextScrollBackground FromJson(const Json::Value& json);
 };
 
-// A piece of the story, told once: it is empty afterwards.
+// A part of the story. It is shown only once, and is empty after that.
 struct TextScroll {
   std::string textScrollName;
   std::vector<std::string> paragraphs;  // text ids
   std::vector<TextScrollBackground> backgrounds;
-  float textScrollVelocity = 0;    // units a second
+  float textScrollVelocity = 0;    // units per second
   float lastLineStayDuration = 0;  // seconds
   bool skippable = true;
   Action<> onCompleteCallback;
@@ -29,8 +29,8 @@ struct TextScroll {
   void Setup(const Json::Value& json);
 };
 
-// Rolls the paragraphs of a TextScroll up the screen; the last one stays a while, then all fades and closes.
-// It is given the record as a std::shared_ptr.
+// Scrolls the paragraphs of a TextScroll up the screen. The last one stays for a while, then everything fades
+// out and closes. The parameter is a std::shared_ptr to the TextScroll.
 class TextScrollUIController final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "textscroll";

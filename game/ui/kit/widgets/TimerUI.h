@@ -3,7 +3,7 @@
 #include "engine/base/Query.h"
 #include "engine/toolkit/Label.h"
 
-// Counts down. It hides while nobody tells it what to count.
+// Shows a countdown. It hides while it has nothing to count.
 class TimerUI final : public Component {
  public:
   static void Describe(Type<TimerUI>& type);

@@ -4,7 +4,7 @@
 
 class Sprite;
 
-// A tab that is on or off, with a whole picture for each state.
+// A tab that is on or off, with its own picture for each state.
 class ToggleBitmapButton final : public UIButton {
  public:
   JSON_MEMBER_ENUM(StoreTabButtonState, Normal, Hover, Pressed, Active, Disabled);

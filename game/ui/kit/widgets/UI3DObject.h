@@ -9,17 +9,17 @@ class MarketCard;
 class Template;
 class TextureWidget;
 
-// Shows a figure among the widgets. It is invisible until its owner, told of the load, raises its alpha.
+// Shows a figure between the widgets. It is invisible until its owner raises its alpha, after onLoaded.
 class UI3DObject final : public Widget {
  public:
   static void Describe(Type<UI3DObject>& type);
 
-  Ref<TextureWidget> renderTarget;  // where the figure stands, and how tall
+  Ref<TextureWidget> renderTarget;  // the place of the figure, and its height
   AssetId objectPrefab;
   Vec3 objectRotation = Vec3(0);  // in degrees
   Handlers onLoaded;
 
-  void ReloadObject(const std::string& newObjectPrefab);  // "" for the same again
+  void ReloadObject(const std::string& newObjectPrefab);  // "" loads the same one again
   void ClearObject();
   void DestroyCard();
 
@@ -35,6 +35,6 @@ class UI3DObject final : public Widget {
 
   Ref<MarketCard> _card;
   AssetHandle<Template> _objectHandle;
-  int32_t _request = 0;  // what was asked for before the last one is not shown
+  int32_t _request = 0;  // number of the latest request, the only one that is shown
   bool _isLoading = false, _isLoaded = false;
 };

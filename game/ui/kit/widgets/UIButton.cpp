@@ -43,7 +43,7 @@ void UIButton::OnClick() {
   const Ref<UIButtonSound> sound = Owner().Get<UIButtonSound>();
   const UIButtonSound::Sound usual = sound ? sound->ClickSound : UIButtonSound::Sound::Default;
   RunHandlers();
-  QueueSound(sound ? sound->ClickSound : usual);  // the tap may not have gone well
+  QueueSound(sound ? sound->ClickSound : usual);  // the handlers may have changed it after an error
 }
 
 void UIButton::OnSwitchedOff() {

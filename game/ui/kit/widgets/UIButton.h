@@ -3,7 +3,7 @@
 #include "engine/toolkit/Button.h"
 #include "json/Enum.h"
 
-// Beside a button: what a click on it sounds like.
+// Beside a button: the sound of a click on it.
 class UIButtonSound final : public Component {
  public:
   JSON_MEMBER_ENUM(Sound, Default, Forward, Backwards, ClickPositive, Error, OutOfEnergy, BattleConfirm,
@@ -15,13 +15,13 @@ class UIButtonSound final : public Component {
   Sound ClickSound = Sound::Default;
 };
 
-// The button of every screen: it can be locked, or good for one click only, and it can be heard.
+// The button for all screens. It can be locked, or allow only one click, and it plays a sound.
 class UIButton : public Button {
  public:
   static void Describe(Type<UIButton>& type);
 
-  bool isClickEnabled = true;  // a click on a locked one is heard, and does nothing
-  bool singleUse = false;      // locks itself
+  bool isClickEnabled = true;  // if not, a click only plays the sound for an error
+  bool singleUse = false;      // locks itself after a click
   bool careful = false;        // costs something: a double click that began elsewhere does not count
 
   void SetSpriteName(const std::string& name);  // in every state but the pressed one

@@ -27,7 +27,7 @@ void UICenterOnChild::Describe(Type<UICenterOnChild>& type) {
   type.Field("ByPassDelay", &UICenterOnChild::ByPassDelay);
 }
 
-// A screen that has chosen an item by now keeps it.
+// If the screen has already chosen an item, it stays.
 void UICenterOnChild::OnFirstFrame() {
   if (!_centeredObject) Recenter();
 }
@@ -75,7 +75,8 @@ void UICenterOnChild::Recenter() {
   if (FindScrollView()) UpdateRecenter();
 }
 
-// The scroll view asks only while it coasts, and not for pages: no wish may be left over for that.
+// The scroll view only asks for this while it coasts, and never for pages. All other requests are served
+// here.
 void UICenterOnChild::OnLateFrame() {
   if (_wished && _scrollView && !_scrollView->IsPressed()) UpdateRecenter();
 }

@@ -2,15 +2,15 @@
 
 #include "engine/toolkit/ScrollView.h"
 
-// On the content of a scroll view: after a drag the item that is nearest comes to the middle.
+// On the contents of a scroll view: after a drag, the nearest item moves to the middle.
 class UICenterOnChild final : public Component, public ScrollCentering {
  public:
   static void Describe(Type<UICenterOnChild>& type);
 
   float springStrength = 8;
-  float nextPageThreshold = 0;  // a longer drag leads to the next item, however near the old one is
-  float Delay = 0;              // between the wish and the movement
-  bool ByPassDelay = false;     // the next time
+  float nextPageThreshold = 0;  // a longer drag leads to the next item, even if the old one is nearer
+  float Delay = 0;              // between the request and the movement
+  bool ByPassDelay = false;     // skips the delay of the next movement
   Action<> onFinished;
   Action<Ref<Object>> onCenter;
 
@@ -39,8 +39,8 @@ class UICenterOnChild final : public Component, public ScrollCentering {
 
   double _startRecenter = 0;
   bool _finishedRecenter = false;
-  bool _wished = false;  // and no item was chosen since
-  Vec2 _drag = Vec2(0);  // that ended in the wish
+  bool _wished = false;  // requested, but no item has been chosen yet
+  Vec2 _drag = Vec2(0);  // the drag that has led to the request
   Ref<ScrollView> _scrollView;
   Ref<Object> _centeredObject;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Widget.h"
 
-// Tells what one or two fingers did on it in their last step, in pixels. The mouse counts as one.
+// Reports the last movement of one or two fingers on it, in pixels. The mouse counts as one finger.
 class UIGestureListener final : public Widget {
  public:
   static void Describe(Type<UIGestureListener>& type);
@@ -10,9 +10,9 @@ class UIGestureListener final : public Widget {
   bool Active = false;  // a drag is going on
   Vec2 Drag = Vec2(0);  // of one finger
   Vec2 Pan = Vec2(0);   // of the point between two
-  float Pinch = 0;      // apart is above 0
-  float Rotate = 0;     // clockwise is above 0
-  float Wheel = 0;      // notches of the mouse's, until somebody takes them back
+  float Pinch = 0;      // above 0 if they move apart
+  float Rotate = 0;     // above 0 if clockwise
+  float Wheel = 0;      // notches of the mouse wheel, added up until other code resets them
 
   void OnDragStart() { Active = true; }
   void OnDragEnd() { Active = false; }

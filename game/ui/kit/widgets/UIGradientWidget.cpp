@@ -9,7 +9,7 @@ static const Json::Registered<UIGradientWidget> registered;
 
 namespace {
 
-// A part of the whole, 0 to 1 each way; the colors go round from the bottom left, upward first.
+// Adds a part of the whole, measured from 0 to 1. The colors go clockwise from the bottom left.
 void AddPart(Geometry& geometry, const Rect& whole, const Rect& part, const std::array<Color32, 4>& colors) {
   geometry.AddQuad(
       {whole.x + whole.w * part.x, whole.y + whole.h * part.y, whole.w * part.w, whole.h * part.h}, part,
@@ -43,7 +43,7 @@ void UIGradientWidget::Fill(Geometry& geometry) {
   FillShade(geometry);
 }
 
-// Half a disc around a point below the widget. What would reach out of the widget is folded onto its edges.
+// Draws half a disc around a point below the widget. Points outside of the widget are moved to its edges.
 void UIGradientWidget::FillGlow(Geometry& geometry) const {
   constexpr int segments = 15;
   const Rect rect = DrawRect();

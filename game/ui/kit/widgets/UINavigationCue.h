@@ -2,7 +2,7 @@
 
 #include "engine/objects/Component.h"
 
-// Lets a scene bring a screen along: it is shown once, as soon as the game can show it.
+// Lets a scene open a screen. It is shown once, as soon as the game can show it.
 class UINavigationCue final : public Component {
  public:
   static void Describe(Type<UINavigationCue>& type);

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/ProgressBar.h"
 
-// A progress bar that keeps a second value for its screen, and does not draw it.
+// A progress bar that keeps a second value for its screen, but does not draw it.
 class UIProgressBarAppend final : public ProgressBar {
  public:
   static void Describe(Type<UIProgressBarAppend>& type);

@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/Sprite.h"
 
-// Passes on how much of it is shown, and how clearly, to other sprites.
+// Also gives its fill amount, its alpha and its draw region to other sprites.
 class UISpriteReplicator final : public Sprite {
  public:
   static void Describe(Type<UISpriteReplicator>& type);

@@ -41,7 +41,7 @@ void UITopBarHub::Describe(Type<UITopBarHub>& type) {
 }
 
 Ref<UITopBarHub> UITopBarHub::Show(UIElement& screen, UITopBarParams topBarParams) {
-  topBarParams.name = TextBlock::StripMarkup(topBarParams.name);  // a player's may be in it
+  topBarParams.name = TextBlock::StripMarkup(topBarParams.name);  // it may contain a player's name
   const Ref<Object> made =
       App().GetUIManager().ReplaceLayer(UILayerEnums::TopBarLayer, std::string(UIKey),
                                         std::make_shared<UITopBarParams>(std::move(topBarParams)));
@@ -140,7 +140,7 @@ void UITopBarHub::ForceUpdateCurrencyViews(std::string_view currencyType) {
 
 // --- the bar
 
-// It takes the corner, and what stood there moves up.
+// It gets the corner, and the parts that were there move to the right.
 void UITopBarHub::ShowBackButton() {
   constexpr int32_t gap = 8;
   backButton->Owner().SetActive(true);

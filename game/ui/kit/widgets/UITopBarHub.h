@@ -10,32 +10,32 @@ class Widget;
 struct Currency;
 struct Reward;
 
-// The bar across the top of most screens: the way home, the title, the currencies that matter there, and the
-// options. A screen shows the one of the top bar's layer, or carries one and enters it by itself.
+// The bar at the top of most screens: the home button, the title, the currencies that matter there, and the
+// options. A screen shows the one in the layer for the top bar, or contains one and enters it itself.
 class UITopBarHub final : public UIElement {
  public:
   static constexpr std::string_view UIKey = "topbar";
   static constexpr int32_t CurrencyNumSoftMax = 5;  // as many as there is room for
   static void Describe(Type<UITopBarHub>& type);
 
-  // What it is entered with, as a shared pointer.
+  // Its parameters, passed as a shared pointer.
   struct UITopBarParams {
-    std::string name = "";  // the title, ready to show
+    std::string name = "";  // the title, not a text id
     bool includeNativeShare = false;
     std::vector<std::string> currencies = {};
     std::string characterProtoId = "";  // whose talent points are counted
-    Action<> onBack = {};               // with it there is a button for the way back
+    Action<> onBack = {};               // if set, there is a back button
   };
 
-  // In place of the one that is there. It goes with the screen. Null when none could be made.
+  // Replaces the present bar. The new one is removed with the screen. Null if it could not be made.
   static Ref<UITopBarHub> Show(UIElement& screen, UITopBarParams topBarParams);
   void Remove();
 
-  std::shared_ptr<UITopBarParams> Params;  // null when it was entered without
+  std::shared_ptr<UITopBarParams> Params;  // null if it was entered without any
   Action<> OnHomePreFunction;              // before the home button leaves the screen
 
   void RebuildCurrencies(OstrelApp& app, const UITopBarParams& params);
-  // Of a price and among rewards, each once.
+  // Shows the currencies of this price and of these rewards, without duplicates.
   void ShowCurrenciesOf(const std::vector<Currency>& price, const std::vector<Reward>& rewards);
   Ref<Object> TryGetCurrencyTransform(std::string_view currency) const;  // its counter, or null
   void ForceUpdateCurrencyViews(std::string_view currencyType);
