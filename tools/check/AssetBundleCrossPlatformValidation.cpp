@@ -79,7 +79,7 @@ void AssetBundleCrossPlatformValidation::ReadBuildDirectory(const std::string& d
   }
 }
 
-// The lines between "Assets:" and the dependencies, as they are written.
+// The lines between "Assets:" and the dependencies, unchanged.
 AssetBundleCrossPlatformValidation::Lines AssetBundleCrossPlatformValidation::GetAssetDataFromManifestFile(
     const std::string& path) {
   std::ifstream file(path);

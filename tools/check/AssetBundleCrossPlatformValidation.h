@@ -9,14 +9,14 @@ class AssetMismatchException : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Compares the bundles that one build has made for several platforms: a folder for each, with a text manifest
-// for each bundle, and one for the whole that bears the folder's name. What a bundle has on one platform it
-// must have on all of them. What is missing is written to a file of the day in the working directory.
+// Compares the bundles that one build has made for several platforms. Each platform has a folder, with a text
+// manifest for each bundle, and one for the whole folder, named like it. Every bundle must have the same
+// assets on all platforms. Missing ones are written to a file with the date in the working directory.
 class AssetBundleCrossPlatformValidation {
  public:
-  // All throw an AssetMismatchException for what cannot be compared.
+  // Both throw an AssetMismatchException if the folders cannot be compared.
   explicit AssetBundleCrossPlatformValidation(const std::string& basePath);
-  int32_t GetMissingFileCount();  // once
+  int32_t GetMissingFileCount();  // call this only once
 
  private:
   using Lines = std::vector<std::string>;
@@ -32,14 +32,14 @@ class AssetBundleCrossPlatformValidation {
 
   std::ofstream _logFile;
   Lines _buildDirs;
-  Lines _allManifestFiles;  // of the first folder, without the one for the whole
+  Lines _allManifestFiles;  // of the first folder, except the one for the whole folder
   std::map<std::string, Lines> _masterManifestLists;
   std::vector<ManifestFileStruct> _manifestFileDataList;
 };
 
 struct AssetBundleUtils {
-  // "-TestPath FOLDER", or "-Branch B -Changelist C -AssetVer V" for a build in the archive of the build
-  // machine, whose folder the environment's OSTREL_BUNDLE_ARCHIVE names. Throws when an asset is missing
-  // somewhere.
+  // The arguments are "-TestPath FOLDER", or "-Branch B -Changelist C -AssetVer V" for a build in the build
+  // machine's archive. The environment variable OSTREL_BUNDLE_ARCHIVE names the archive's folder. Throws if
+  // an asset is missing on any platform.
   static void CrossPlatformAssetVerification(const std::vector<std::string>& arguments);
 };

@@ -1,7 +1,7 @@
 #include "tools/check/ContentReading.h"
 
-// Each battle of the road asks for more than the one before, and the heroic road begins where the normal one
-// ends.
+// Each battle of the story must be harder than the one before, and the heroic maps must begin where the
+// normal ones end.
 namespace {
 
 void CheckRoad(ContentReading& content, const Json::Value& database, const Json::Value& campaign) {
@@ -16,7 +16,7 @@ void CheckRoad(ContentReading& content, const Json::Value& database, const Json:
     for (const Json::Value chapter : campaign["Maps"].Elements()) {
       const Json::Value map = database["Map"][database["Mapset"][chapter["MapID"].View()][mode].View()];
       for (const auto [id, node] : map["Nodes"].Members()) {
-        if (node["Battles"].Size() > 1) continue;  // a trial lies beside the road
+        if (node["Battles"].Size() > 1) continue;  // a trial, which is not part of the road
         content.In(database, "ScriptedBattle", [&](const Json::Value& battles) {
           content.In(battles, node["Battles"][0].View(), check);
         });

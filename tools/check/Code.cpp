@@ -1,7 +1,7 @@
 #include "tools/check/Quotes.h"
 
-// What the code names between quotes: any "tf_" text, whatever it hands straight to one of these, and the
-// members of the data that the server reads.
+// Checks the names that the code has in quotes: all "tf_" texts, everything that it passes directly to one of
+// these functions, and the members that the server reads.
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> takers[] = {
@@ -23,7 +23,7 @@ std::string_view WhatIsNamed(std::string_view before, std::string_view name) {
   return "";
 }
 
-// Of a name that is put together only the beginning is known: "tf_rank_" + rank, "tf_page_{0}".
+// If a name is put together, only its beginning can be checked: "tf_rank_" + rank, "tf_page_{0}".
 void CheckName(ContentReading& content, std::string_view what, std::string_view name,
                std::string_view after) {
   const std::string_view start = name.substr(0, name.find_first_of("{%"));
@@ -38,7 +38,7 @@ const Check check([](ContentReading& content) {
   ForEachLine(content, "", [&](const std::string& path, int32_t number, std::string_view line) {
     content.Blame(path + ":" + std::to_string(number));
     ForEachQuote(line, [&](std::string_view before, std::string_view name, std::string_view after) {
-      // Of json["Name"] the server gets null if nobody writes such a member, without a word.
+      // If nothing ever writes a member, json["Name"] silently gives the server null.
       const bool isRead = path.starts_with("server/") && IsMember(before, after);
       const std::string_view what = isRead ? "member that anybody writes" : WhatIsNamed(before, name);
       if (!what.empty() && !name.empty()) CheckName(content, what, name, after);

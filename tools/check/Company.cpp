@@ -1,8 +1,8 @@
 #include "game/data/tables/BondData.h"
 #include "tools/check/ContentReading.h"
 
-// Whoever can be won belongs to a pair with a bond, and to a group that has a synergy. Whom a newcomer has
-// yet to win arrives with a scene.
+// Every hero that can be won must belong to a pair with a bond, and to a group with a synergy. Heroes that a
+// new player does not have yet must arrive with a scene.
 namespace {
 
 class Bonds {
@@ -12,7 +12,7 @@ class Bonds {
         _company(content.Table("CharacterIndex")["OwnableCharacters"]),
         _bonds(content.Read<BondData::Shape>(content.Open("Bonds"))) {}
 
-  // A bond holds with one pair of its heroes, a synergy needs more.
+  // A bond works with one pair of its heroes; a synergy needs more.
   bool Has(const Json::Value& hero, bool synergy) const {
     return std::ranges::any_of(_bonds, [&](const BondEntry& bond) {
       return Belongs(hero, bond) && std::ranges::any_of(bond.LevelList, [&](const BondLevel& level) {

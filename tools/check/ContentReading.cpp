@@ -21,7 +21,7 @@ std::map<std::string_view, bool (*)(const ContentReading&, const std::string&)>&
   return tests;
 }
 
-// An item of a list goes by its id, if it has one.
+// The name of a list's item: its id if it has one, or else its index.
 std::string NameOf(const Json::Value& item, int32_t place) {
   for (const char* key : {"Id", "ID", "id"}) {
     if (!item[key].View().empty()) return item[key].Text();
@@ -73,7 +73,7 @@ bool ContentReading::RunChecks() {
   return _problems == 0;
 }
 
-// --- what there is
+// --- the content
 
 std::vector<std::string> ContentReading::TableNames() const {
   std::vector<std::string> names = _tableFiles.Names();
@@ -115,7 +115,7 @@ bool ContentReading::IsThere(std::string_view what, const std::string& name) con
   return test == NameTests().end() ? All(what).contains(name) : test->second(*this, name);
 }
 
-// --- the place
+// --- the current place
 
 Json::Value ContentReading::Open(const std::string& table) {
   Blame("content/data/" + table + ".json");
@@ -198,7 +198,7 @@ void ContentReading::EachInRecords(std::string_view category, std::string_view l
   });
 }
 
-// The file of the innermost part that has one of its own.
+// The file of the innermost part for which a file is known.
 std::string ContentReading::Origin() const {
   std::string where = _table, origin = _path;
   for (const std::string& part : _place) {
@@ -218,7 +218,7 @@ void ContentReading::NamesIn(const Json::Value& object, std::string_view key, st
   });
 }
 
-// The game skips a currency that it does not know and an amount that is no whole number: that part is free.
+// The game ignores unknown currencies and amounts that are not whole numbers, so that part would be free.
 void ContentReading::Costs(const Json::Value& costs) {
   Each(costs, [&](const Json::Value& amount) {
     if (Key() == "currencyId") return Names("currency", amount.Text());
@@ -237,7 +237,7 @@ void ContentReading::Names(std::string_view what, const std::string& name) {
   if (IsThere(what, name)) return;
   const std::string problem = "there is no " + std::string(what) + " \"" + name + "\"";
   if (_missed.insert(Origin() + problem).second) return Problem(KindOfMissing(what), problem);
-  ++_problems;  // what names it here is no sounder for that
+  ++_problems;  // already reported for this file, but still a mistake
 }
 
 std::string ContentReading::Place() const {

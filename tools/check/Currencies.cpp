@@ -27,7 +27,7 @@ const DataSource sources[] = {
        [](ContentReading& content, const Json::Value&) { content.Names("currency", content.Key()); }}}},
 };
 
-// By their names, as costs have them.
+// By the names that costs use for them.
 const NameList currencies("currency", [](const ContentReading& content) {
   NameList::List names;
   for (const auto [id, currency] : content.Records("Currency").Members())

@@ -31,7 +31,7 @@ Json::Value Open(ContentReading& content, const std::string& file) {
   return IsTable(file) ? content.Open(file) : content.OpenFile(file);
 }
 
-// A source without elements is one that has moved, and nobody would look at it any more.
+// If a source has no elements, its data has been moved, and would no longer be checked.
 void ValidateData(ContentReading& content, const DataSource& source) {
   bool isEmpty = true;
   for (const std::string& file : FilesOf(content, source.file)) {
@@ -46,10 +46,10 @@ void ValidateData(ContentReading& content, const DataSource& source) {
   content.Expect(!isEmpty, "there is no " + source.sourceName + " at \"" + source.elements + "\"");
 }
 
-// What is left of the rules' paths on the way to a value.
+// The parts of the rules' paths that still lie ahead, on the way to a value.
 using Paths = std::vector<std::string_view>;
 
-// The paths that go on with this name, or with "=>".
+// The rest of all paths that go on with this name, or with "=>".
 Paths Behind(const Paths& paths, std::string_view name) {
   Paths rest;
   for (std::string_view path : paths) {
@@ -66,7 +66,7 @@ Paths Behind(const Paths& paths, std::string_view name) {
 
 constexpr std::string_view everything = "/**";
 
-// A member that no rule leads to is not read by anybody.
+// If no rule leads to a member, nothing reads it.
 void FindUnknown(ContentReading& content, const Json::Value& value, const Paths& paths) {
   const bool leadsOn = std::ranges::any_of(paths, [](std::string_view path) { return !path.empty(); });
   if (!leadsOn || std::ranges::count(paths, everything) > 0) return;
@@ -77,7 +77,7 @@ void FindUnknown(ContentReading& content, const Json::Value& value, const Paths&
   });
 }
 
-// By file, where each rule of its sources leads.
+// For each file, the paths of all rules of its sources.
 std::map<std::string, std::vector<std::string>> KnownPaths(const ContentReading& content) {
   std::map<std::string, std::vector<std::string>> paths;
   for (const DataSource& source : Sources()) {

@@ -2,9 +2,9 @@
 
 #include "tools/check/ContentReading.h"
 
-// A rule for the values at a path of an element (see ContentReading::Select). Unless it is nullable, none may
-// be missing or empty; a path alone asks for no more than that. One without a path is about the whole
-// element: how its members go together, unless it reads them all.
+// A rule for the values at a path of an element (see ContentReading::Select). Unless it is nullable, none of
+// them may be missing or empty; a rule without a test checks nothing else. A rule without a path checks the
+// whole element, for example how its members fit together.
 struct ValidateElement {
   using Test = std::function<void(ContentReading& content, const Json::Value& value)>;
 
@@ -15,7 +15,7 @@ struct ValidateElement {
   std::string elementPath;
   bool nullable;
   Test test;
-  bool readsAll;  // it knows every member that there may be
+  bool readsAll;  // the test checks every member that an element may have
 };
 
 inline constexpr bool Nullable = true, ReadsAll = true;
@@ -32,23 +32,23 @@ struct Range {
 };
 inline constexpr Range anyNumber{-std::numeric_limits<double>::infinity()};
 ValidateElement ValidateNumber(const char* elementPath, Range range, bool nullable = false);
-// Names something of these sources, which are a NameList's or categories of records: "Mapset or Map".
+// The value must be a name from these sources (NameLists or categories of records): "Mapset or Map".
 ValidateElement ValidateDataSourceReference(const char* dataSourceTypes, const char* elementPath,
                                             bool nullable = false);
 ValidateElement ValidateCost(const char* elementPath, bool nullable = false);     // {"Energy": 6}
-ValidateElement ValidateRewards(const char* elementPath, bool nullable = false);  // a list of them
-// Reads as a T, by the list of T's fields.
+ValidateElement ValidateRewards(const char* elementPath, bool nullable = false);  // a list of rewards
+// The value must be a valid T; all its fields are read.
 template <class T>
 ValidateElement ValidateRecord(const char* elementPath, bool nullable = false) {
   return {elementPath, nullable,
           [](ContentReading& content, const Json::Value& value) { content.Read<T>(value); }, ReadsAll};
 }
 
-// Data that no class describes, or that must hold more than the types of their fields say. The file is a
-// table, or one of content/ with its folder ("server/Letters.json"); with a "*" at its end it is every one
-// that begins so. `elements` is the path to what the rules are for. All rules for a file together name its
-// members: another one is a mistake, unless a class reads them. One static object for each, beside its
-// feature's checks:
+// Rules for data that no class describes, or that needs more rules than the types of its fields. `file` is a
+// table, or a file in content/ with its folder ("server/Letters.json"); a "*" at its end stands for all files
+// that begin like this. `elements` is the path to the checked elements. The rules for a file must name all
+// its members: any other is a mistake, unless a class reads it. Write one static object for each, beside the
+// checks of its feature:
 //
 //   const DataSource shelves("Shelf", "Shop", "shelves/*", {ValidateLocStringElement("Title")});
 struct DataSource {

@@ -1,8 +1,8 @@
 #include "tools/check/ContentReading.h"
 
-// What costs something must be given somewhere, and what is given must be good for something. The tables are
-// read for what they look like: a reward, a drop, a price. Where only real money leads does not count, and
-// neither does what the market sells at once to who lacks it. What a screen counts must be one of the two.
+// Everything that has to be paid must be given somewhere, and everything that is given must be of use.
+// Rewards, drops and prices are recognized by their form. Rewards for real money do not count, nor do things
+// that the market sells to players who lack them. Whatever a screen counts must be given or paid.
 namespace {
 
 class Economy {
@@ -11,7 +11,7 @@ class Economy {
     for (const auto& [id, currency] : content.Records("Currency").Members())
       _currencies[std::string(id)] = currency["typeName"].Text();
     for (const auto& [id, currency] : _currencies) _types.insert(currency);
-    _types.erase("XP");  // is only ever earned
+    _types.erase("XP");  // can only be earned
   }
 
   void Read() {
@@ -24,7 +24,7 @@ class Economy {
       ReadPart(_content.File("server/" + std::string(file) + ".json"), file);
     for (const auto& [category, records] : _content.Table("ProtoDB").Members()) {
       if (category == "LootTable" || category == "ScriptedBattleRewards")
-        continue;  // the latter only promise
+        continue;  // the latter only show what is promised
       ReadPart(records, std::string(category));
     }
     for (const auto& [currency, rule] : _content.Table("CurrencyRecharge").Members())
@@ -45,18 +45,18 @@ class Economy {
     for (const auto& [thing, screen] : _shown)
       _content.Expect(_gives.contains(thing) || _takes.contains(thing),
                       screen + " counts " + thing + ", which nobody gets or pays");
-    // Each book, as every kind of hero has a best one.
+    // All books must be given, because each kind of hero learns best from another one.
     for (const auto& [id, book] : _content.Records("XPItem").Members())
       _content.Expect(_books.contains(std::string(id)), "nothing gives " + std::string(id));
   }
 
  private:
-  using Things = std::map<std::string, std::string>;  // with somebody who gives or asks for them
+  using Things = std::map<std::string, std::string>;  // with one place that gives or asks for them
 
   void Give(const std::string& thing, const std::string& giver) { _gives.emplace(thing, giver); }
   void Take(const std::string& thing, const std::string& taker) { _takes.emplace(thing, taker); }
 
-  // Materials of another rank are another thing.
+  // Materials of different ranks are different things.
   std::string NameOf(const std::string& id, const Json::Value& rank) const {
     const auto currency = _currencies.find(id);
     if (currency != _currencies.end()) return currency->second;
@@ -120,7 +120,7 @@ class Economy {
     }
   }
 
-  // Some tables are named by the server alone.
+  // Some loot tables are only named in the server's code.
   void ReadServer(const std::string& code) {
     for (size_t at = code.find("\"loot_"); at != code.npos; at = code.find("\"loot_", at + 1)) {
       const std::string name = code.substr(at + 1, code.find('"', at + 1) - at - 1);

@@ -1,6 +1,6 @@
 #include "tools/check/ContentReading.h"
 
-// What the pages of the heroes have room for, and what a hero can reach.
+// Checks that heroes fit into their pages on the screen, and that they can reach what is written for them.
 namespace {
 
 constexpr int32_t costsOfAStep = 2, materialsOfAPiece = 2, statsOfAPiece = 3, movesOfAHero = 3;
@@ -18,7 +18,7 @@ void CheckSteps(ContentReading& content, const Json::Value& move) {
   }
 }
 
-// Who has become a legend, with all the prestige there is, can take every golden step.
+// A legend with the highest prestige must be able to take every golden step.
 void CheckTalentPoints(ContentReading& content, const std::map<std::string, int32_t>& needed) {
   const Json::Value points = content.OpenFile("server/TalentPoints.json");
   const int32_t given = points["Legend"].AsInt() +

@@ -4,7 +4,7 @@
 
 namespace {
 
-// What the layouts write as members of this name, at any depth.
+// Collects the values of all members with this name in a layout, at any depth.
 void Collect(const Json::Value& layout, std::string_view member, NameList::List& names) {
   for (const auto [key, value] : layout.Members()) {
     if (key == member) names.push_back(value.Text());
@@ -21,7 +21,7 @@ NameList::List InLayouts(const ContentReading& content, std::string_view member)
   return names;
 }
 
-// The first is pushed by the application itself.
+// The application itself starts the first phase.
 NameList::List Phases(const ContentReading&) {
   NameList::List names{"PhaseGameInit"};
   for (const Json::TypeInfo* phase : Json::DerivedTypes(Json::TypeInfo::Of<Phase>()))

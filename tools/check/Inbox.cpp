@@ -56,7 +56,7 @@ const DataSource sources[] = {
       {"ExperimentID", Nullable},
       ValidateLocStringElement("ExperimentBody=>"),
       ValidateDataSourceReference("notification channel", "channelId"),
-      // Throws for a time that does not read.
+      // Throws if a time cannot be read.
       {"", false, [](ContentReading&, const Json::Value& config) { LocalNotificationConfig{config}; }}}},
     {"NotificationGroup",
      "AndroidNotificationChannels",
@@ -94,7 +94,7 @@ const NameList channels("notification channel", [](const ContentReading& content
   return ids;
 });
 
-// The end of each tournament is one of its own.
+// The end of each tournament is an occasion of its own.
 const NameList occasions("occasion of a notification", [](const ContentReading& content) {
   using Queue = OstrelLocalNotificationQueue;
   NameList::List names{Queue::NotificationAppLaunch,           Queue::NotificationMissionsExpire,
@@ -105,7 +105,7 @@ const NameList occasions("occasion of a notification", [](const ContentReading& 
   return names;
 });
 
-// Every month of every year has the same days.
+// All months of all years have the same days, so checking one is enough.
 const Check loginRewards([](ContentReading& content) {
   const Json::Value years = content.Open("LoginRewards");
   if (years.IsEmpty()) return;

@@ -11,7 +11,7 @@
 #include "json/Parser.h"
 #include "tools/check/ContentReading.h"
 
-// Every layout and scene is built as the game builds it, and every other written asset is loaded.
+// Builds every layout and scene like the game does, and loads all other written assets.
 namespace {
 
 // "Effects/Spark" of "assets/Effects/Spark.layout.json".
@@ -20,8 +20,8 @@ std::string AssetPathOf(const std::string& file) {
   return file.substr(begin, file.find('.', file.rfind('/')) - begin);
 }
 
-// The toolkit's own fields, which have no type that would say what they name. What a used piece has got wrong
-// is told for that piece, so only names that stand in this layout count.
+// Checks the toolkit's own fields, because their types do not say what they name. Only names that are written
+// in this layout count. Mistakes in a piece that it uses are reported for that piece.
 class WidgetCheck {
  public:
   WidgetCheck(ContentReading& content, const Json::Value& layout) : _content(content) {
@@ -71,13 +71,13 @@ class AssetCheck final : public Tracked {
   explicit AssetCheck(ContentReading& content) : _content(content) {
     Resources::SetPackage(content.Package());
     Resources::AddLoader(typeid(Texture), ".png", [](const std::string&, std::string) {
-      return std::make_unique<Texture>(Image(1, 1));  // the pack has drawn it, and nobody will look at it
+      return std::make_unique<Texture>(Image(1, 1));  // the packer has drawn it, and nobody looks at it here
     });
     Log::SetPrinted(false);
     Log::Listen({this, &AssetCheck::Hear});
   }
 
-  // What ships with the game must do without any bundle.
+  // Everything that ships with the game must work without bundles.
   void Run() {
     CheckFolder("resources/");
     CheckMadeLayouts("props/", "Props/");
@@ -98,7 +98,7 @@ class AssetCheck final : public Tracked {
     return file.ends_with(".glsl") && !AssetPathOf(file).starts_with("Shaders/Include/");
   }
 
-  // What goes wrong in something that is used is told for that thing's own file, so the others come first.
+  // Mistakes in an asset are reported for its own file, so assets come before the layouts that use them.
   void CheckFolder(std::string_view folder) {
     std::vector<std::string> layouts;
     for (const std::string& file : _content.Files()) {
@@ -121,7 +121,7 @@ class AssetCheck final : public Tracked {
 
   void Hear(const std::string& text, const std::string&, LogKind kind) {
     const bool isError = kind == LogKind::Error || kind == LogKind::Exception;
-    const bool isCircle = text.ends_with("needs itself");  // which shows in no single file
+    const bool isCircle = text.ends_with("needs itself");  // which no single file shows
     if (isError && (_hearsLog || isCircle)) _content.Problem(text);
   }
 
@@ -156,7 +156,7 @@ class AssetCheck final : public Tracked {
     }
   }
 
-  // A battle that is to be fought before one that its arena does not have is fought before any.
+  // If an arena does not have the view that a battle names, the game would silently use any other.
   void CheckVistas() {
     std::map<std::string, std::set<std::string>> vistas;
     for (const auto& [id, arena] : _content.Records("Arena").Members()) {

@@ -2,7 +2,7 @@
 #include "game/hub/SkyholmDoor.h"
 #include "tools/check/ContentReading.h"
 
-// Every link is routed as the game does it, up to where a player would see something.
+// Follows every link like the game does, up to the point where a player would see something.
 namespace {
 
 class Destinations : public Tracked {
@@ -42,7 +42,7 @@ const NameTest links("place for the link", [](const ContentReading& content, con
   return Destinations(content).Has(link);
 });
 
-// Also those that stand in a plain text.
+// Links in plain texts are checked, too.
 const Check check([](ContentReading& content) {
   const auto follow = [&](const Json::Value& part) {
     content.EachText(part, [&](const Json::Value& text) {

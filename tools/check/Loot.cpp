@@ -13,7 +13,7 @@ std::vector<std::string> RolledBesides(const ContentReading& content, std::strin
   return found;
 }
 
-// The server would roll for ever.
+// If tables lead back to each other, the server would roll forever.
 static const Check circles([](ContentReading& content) {
   content.In(content.Open("ProtoDB"), "LootTable", [&](const Json::Value& tables) {
     content.Each(tables, [&](const Json::Value&) {

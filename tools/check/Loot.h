@@ -2,5 +2,5 @@
 
 #include "tools/check/ContentReading.h"
 
-// The tables that are rolled together with that one, each once; itself again if they lead back to it.
+// All loot tables that are rolled together with this one, each once. It is included if they lead back to it.
 std::vector<std::string> RolledBesides(const ContentReading& content, std::string_view lootTable);

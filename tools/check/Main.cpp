@@ -4,12 +4,12 @@
 #include "tools/check/ContentReading.h"
 #include "tools/check/MoveGuide.h"
 
-// check CONTENT PACKAGE [CODE...]: reads the packed content with the eyes of the game. A record or layout
-// that does not read, an id that leads nowhere and a missing text are errors, each with its file and place.
+// check CONTENT PACKAGE [CODE...]: reads the packed content like the game does. Broken records and layouts,
+// unknown ids and missing texts are errors. Each is printed with its file and place.
 //
-// check -TestPath FOLDER: compares the bundles made for several platforms, which have a folder each in there.
+// check -TestPath FOLDER: compares the bundles made for several platforms, each in a folder of its own.
 //
-// check -Moves: lists what a move may hold.
+// check -Moves: lists everything that a move can contain.
 int main(int count, char** arguments) {
   if (count < 2 || (count == 2 && *arguments[1] != '-')) {
     std::cerr << "check CONTENT PACKAGE [FOLDER OF CODE...]\n"

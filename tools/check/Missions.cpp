@@ -1,7 +1,7 @@
 #include "game/data/records/CampaignPrototype.h"
 #include "tools/check/Loot.h"
 
-// A goal names a deed and perhaps its details. Those are words of the server's code, and of nothing else.
+// A goal names a deed, and sometimes its details. Both are defined only in the server's code.
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> details[] = {
@@ -49,7 +49,7 @@ void CheckGoal(ContentReading& content, const Json::Value& goal) {
     content.Expect(content.IsThere("word of the server", word), "the server counts no \"" + word + "\"");
   };
   expectCounted(goal["eventID"].Text());
-  // What a player is or has comes to an end.
+  // Levels and heroes are limited, so a goal must not ask for more.
   const std::pair<std::string_view, int64_t> most[] = {
       {"HeroOwned", content.Table("CharacterIndex")["OwnableCharacters"].Size()},
       {"PlayerLevel", std::ssize(content.All("player level"))}};
@@ -67,7 +67,7 @@ void CheckGoal(ContentReading& content, const Json::Value& goal) {
   }
 }
 
-// What the mission's card promises is what its table gives.
+// A mission's card must promise exactly what its loot table gives.
 void CheckPromise(ContentReading& content, const Json::Value& mission) {
   const Json::Value promised =
       content.Records("ScriptedBattleRewards")[mission["rewardsSummaryProtoID"].View()];
@@ -86,7 +86,7 @@ void CheckTime(ContentReading& content, const Json::Value& mission) {
   content.Expect(end == 0 || end > mission["startDate"].AsLong(), "it ends before it begins");
 }
 
-// A mission that waits for itself, or for one that waits for it, never comes.
+// A mission that waits for itself, or for one that waits for it, would never be offered.
 void CheckOrder(ContentReading& content, const Json::Value& missions) {
   std::set<std::string_view> open{""};
   const auto comes = [&](const Json::Value& mission) {

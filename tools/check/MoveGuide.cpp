@@ -5,7 +5,7 @@
 
 namespace {
 
-// Where a field's name does not say enough.
+// For fields whose names do not say enough.
 struct Label {
   std::string_view record, field, text;
 };
@@ -22,7 +22,7 @@ constexpr Label labels[] = {
     {"QueueMoveCombatAbility", "PhaseRequirement", "only during"},
 };
 
-// What a field says to a value that it cannot take tells what it takes.
+// Collects the problem that a field reports for a wrong value: it says which values are allowed.
 class Asking final : public Json::Reading {
  public:
   void Problem(const std::string& text) override {
@@ -34,7 +34,7 @@ class Asking final : public Json::Reading {
   std::string answer;
 };
 
-// Takes an enumeration's members by their numbers.
+// Accepts the members of an enumeration by their numbers.
 class Numbering final : public Json::Reading {
  public:
   void Problem(const std::string&) override {}
@@ -74,7 +74,7 @@ class Guide {
   }
 
  private:
-  // Those that every kind has are told only once.
+  // Fields that every kind has are listed only once.
   void AddFields(const Json::TypeInfo& type, void* object, const Json::TypeInfo* base) {
     for (const Json::Field& field : type.Fields()) {
       if (base && base->FindField(field.name)) continue;

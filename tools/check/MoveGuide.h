@@ -2,5 +2,5 @@
 
 #include "json/Standard.h"
 
-// For who writes moves: every kind of ability, modifier, requirement and lifecycle, and what its fields take.
+// A guide for writing moves: every kind of ability, modifier, requirement and lifecycle, with its fields.
 std::string MoveGuide();

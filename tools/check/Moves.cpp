@@ -4,7 +4,7 @@
 
 namespace {
 
-// The game takes a number for a member of an enumeration, whether or not there is such a member.
+// The game accepts any number for an enumeration, even if it has no such member.
 void CheckWords(ContentReading& content, const Json::Value& move) {
   content.EachText(move, [&](const Json::Value& word) {
     content.Expect(!Json::ParseFloat(word.View()), "a name is expected, not \"" + word.Text() + "\"");

@@ -2,7 +2,7 @@
 #include "json/Parser.h"
 #include "tools/check/ContentReading.h"
 
-// What the ids of game/cellar/Fields.h may name, besides records.
+// All names that the ids in game/cellar/Fields.h can have, apart from records.
 namespace {
 
 using List = NameList::List;
@@ -40,7 +40,7 @@ List Assets(const ContentReading& content) {
   return names;
 }
 
-// A picture of its own will do as well as one of an atlas.
+// A sprite can be a picture of its own, or a part of an atlas.
 List Sprites(const ContentReading& content) {
   List names;
   const Folder resources(content.Package() + "/Resources");

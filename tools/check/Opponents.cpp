@@ -5,7 +5,7 @@
 class AIAbilityPrototype;
 class CharacterPrototype;
 
-// The characters of a scripted battle. They reach the game through the server, which takes them as they are.
+// Checks the characters of scripted battles. The server passes them on to the game without checking them.
 namespace {
 
 struct Opponent {

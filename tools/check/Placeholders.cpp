@@ -3,10 +3,10 @@
 #include "json/Text.h"
 #include "tools/check/Quotes.h"
 
-// A text asks only for what the code hands it: T("greeting", {{"name", player}}) fills "Hello {name}".
+// The code must fill all placeholders of a text: T("greeting", {{"name", player}}) fills "Hello {name}".
 namespace {
 
-// Of a call: up to the comma or bracket that ends this argument.
+// The next argument of a call, up to the comma or bracket that ends it.
 std::string_view Argument(std::string_view code) {
   size_t end = 0;
   for (int32_t depth = 0; end < code.size(); ++end) {
@@ -36,7 +36,7 @@ const Check check([](ContentReading& content) {
       const std::string_view code = std::string_view(source).substr(found->position() + found->length());
       const std::string_view ids = Argument(code), rest = code.substr(ids.size());
       const std::string_view list = rest.starts_with(',') ? Json::Trim(Argument(rest.substr(1))) : "{{";
-      if (!list.starts_with("{{")) continue;  // who knows what is in that variable
+      if (!list.starts_with("{{")) continue;  // the contents of a variable are unknown
       const std::set<std::string> values = Found(list, given);
       for (const std::string& id : Found(ids, quoted)) {
         for (const std::string& name : Found(texts[id].View(), asked))

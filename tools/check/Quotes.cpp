@@ -5,7 +5,7 @@
 
 namespace {
 
-// --- the words themselves, for data that name what only the code knows
+// --- lists of the quoted words, for data with names that only the code defines
 
 NameList::List QuotesOf(const ContentReading& content, std::string_view folder, bool withMembers) {
   NameList::List words;
@@ -34,7 +34,7 @@ void AddMembers(const Json::Value& data, NameList::List& words) {
   for (const Json::Value item : data.Elements()) AddMembers(item, words);
 }
 
-// By the content, by the game's lists of fields, or by the server where it puts something together.
+// Members can be written in the content, by the game's lists of fields, or by the server itself.
 NameList::List WrittenMembers(const ContentReading& content) {
   NameList::List words = QuotesOf(content, "server", false);
   ForEachLine(content, "game",

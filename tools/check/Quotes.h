@@ -3,7 +3,7 @@
 #include "tools/check/ContentReading.h"
 
 size_t EndOfQuote(std::string_view code, size_t begin);
-// What stands between quotes in a line of code that is no comment, with the text before and behind it.
+// Visits each quoted text in a line of code, with the code before and after it. Ignores comments.
 using VisitQuote =
     std::function<void(std::string_view before, std::string_view name, std::string_view after)>;
 void ForEachQuote(std::string_view line, const VisitQuote& visit);
@@ -13,7 +13,7 @@ inline bool IsMember(std::string_view before, std::string_view after) {
   return before.ends_with('[') && after.starts_with(']');
 }
 
-// Each file and each line of a folder of the code ("game") or, with "", of all.
+// Visits each file or each line in a folder of the code ("game"); "" stands for all folders.
 using VisitSource = std::function<void(const std::string& path, const std::string& source)>;
 void ForEachSource(const ContentReading& content, std::string_view folder, const VisitSource& visit);
 using VisitLine = std::function<void(const std::string& path, int32_t number, std::string_view line)>;

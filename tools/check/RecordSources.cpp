@@ -1,8 +1,8 @@
 #include "game/combat/sim/TargetUtils.h"
 #include "tools/check/DataSource.h"
 
-// The types of a record's fields say what they hold; this says which of them no record may leave out, and
-// what the plain texts among them may be.
+// The types of a record's fields are checked by Records.cpp. These rules say which fields no record may leave
+// out, and which values are allowed for plain texts.
 namespace {
 
 const Json::EnumTable& searchTypes = EnumTableOf(AISearchType());

@@ -11,8 +11,8 @@
 
 namespace {
 
-// Every record is read by its list of fields, then built as the game builds it, and then asked for what no
-// single field shows.
+// Reads the fields of every record, builds it like the game does, and then checks what no field shows by
+// itself.
 class RecordCheck {
  public:
   explicit RecordCheck(ContentReading& content)
@@ -60,16 +60,16 @@ class RecordCheck {
     if (const T* typed = dynamic_cast<const T*>(record)) CheckWhole(*typed);
   }
 
-  // Its own id is a synergy without a record: that of its moves.
+  // A character's own id is also a synergy, for its moves. That one has no record.
   void CheckWhole(const CharacterPrototype& character) {
-    character.CharacterType();  // throws for what is neither hero nor opponent
+    character.CharacterType();  // throws if it is neither hero nor opponent
     _content.Expect(_stats.Has(character.ProtoID), "there are no HeroStats for it");
     for (const std::string& synergy : character.Synergies) {
       if (synergy != character.ProtoID) _content.Names("Synergy", synergy);
     }
   }
 
-  // Whoever stands in a wave must have been described.
+  // Every character in a wave must be described in the battle.
   void CheckWhole(const ScriptedBattlePrototype& battle) {
     for (const EncounterData& wave : battle.Encounters) {
       for (const EncounterCharacterSlotMapping& defender : wave.Defenders) {
@@ -107,7 +107,7 @@ class RecordCheck {
     }
   }
 
-  // Those that a player comes to by winning whatever is open.
+  // All nodes that a player can reach by winning the open ones.
   static std::unordered_set<std::string> NodesThatOpen(const MapPrototype& map) {
     std::unordered_set<std::string> open;
     const auto isOpen = [&open](const std::string& node) { return open.contains(node); };

@@ -3,12 +3,12 @@
 #include "json/DerivedTypes.h"
 #include "tools/check/DataSource.h"
 
-// "GlobalConfig.txt" changes only what it names, so a misspelt setting would silently mean the default.
+// "GlobalConfig.txt" lists only changed settings, so the game would silently ignore a misspelt one.
 namespace {
 
 using DamageType = BattleWords::DamageType;
 
-// What the game reads of the file besides the fields of the GlobalConfigManager.
+// Everything that the game reads from this file, besides the fields of the GlobalConfigManager.
 struct Settings : GlobalConfigManager {
   Json::OrderedMap<Json::Value> notifications;
   Json::Value attackMatchups, matchupBonuses, Experiments;

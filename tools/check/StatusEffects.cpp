@@ -2,7 +2,7 @@
 
 namespace {
 
-// The bar under an effect's icon takes its color by the icon's name.
+// The bar under an effect's icon gets the color that has the icon's name.
 const Check check([](ContentReading& content) {
   content.Each(content.Open("StatusEffectDetails"),
                [&](const Json::Value& effect) { content.NamesIn(effect, "Icon", "color"); });

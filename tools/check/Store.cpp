@@ -73,7 +73,7 @@ const NameList products("product", [](const ContentReading& content) {
   return ids;
 });
 
-// Several offers may make up one.
+// A special offer may consist of several offers.
 const NameList specialOffers("special offer", [](const ContentReading& content) {
   NameList::List ids;
   for (const Json::Value offer : content.Table("StoreOffers").Elements())

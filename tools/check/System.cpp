@@ -26,7 +26,7 @@ const NameList loadingScreens("loading screen", [](const ContentReading& content
   return ids;
 });
 
-// The game asks for them by name, or its settings name them.
+// The game's code or its settings must name each variable.
 void CheckRuntimeVars(ContentReading& content, const Json::Value& vars) {
   const Json::Value flags = content.File("streaming/GlobalConfig.txt")["notifications"];
   content.Each(vars, [&](const Json::Value& value) {
@@ -98,7 +98,7 @@ const DataSource sources[] = {
      "",
      {ValidateBoolean("USE_NEW_PVP_COST"), {"", false, &CheckRuntimeVars, ReadsAll}}},
     {"RivalNames", "server/Rivals.json", "", {"names", "bynames"}},
-    // What a new player begins with.
+    // What a new player starts with.
     {"Player",
      "server/players/*",
      "",

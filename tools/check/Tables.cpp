@@ -7,7 +7,7 @@
 
 namespace {
 
-// `keys` says what the names of its members are the ids of.
+// `keys` says what the table's keys must be the ids of.
 template <class Table>
 typename Table::Shape ReadTable(ContentReading& content, const char* name, const char* keys = nullptr) {
   const Json::Value table = content.Open(name);
@@ -15,7 +15,7 @@ typename Table::Shape ReadTable(ContentReading& content, const char* name, const
   return content.Read<typename Table::Shape>(table);
 }
 
-// Who comes to a new level never has less than before, and each begins where the last one ends.
+// A new level must never take anything away from the player, and must begin where the last one ends.
 void CheckLevels(ContentReading& content, const LevelCosts& costs) {
   const auto rises = [&](auto member) { return std::ranges::is_sorted(costs.PlayerLevel, {}, member); };
   content.Expect(rises(&PlayerLevel::MaxHeroLevel) && rises(&PlayerLevel::PvEEnergySoft) &&

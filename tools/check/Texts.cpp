@@ -1,6 +1,6 @@
 #include "tools/check/ContentReading.h"
 
-// Whatever the field is that holds it, a word that begins with "tf_" is meant to be a text.
+// Every value that begins with "tf_" must be the id of a text, whatever field it is in.
 namespace {
 
 void CheckTexts(ContentReading& content, const Json::Value& root) {
@@ -12,7 +12,7 @@ void CheckTexts(ContentReading& content, const Json::Value& root) {
 }
 
 const Check check([](ContentReading& content) {
-  // What the code joins together may have an empty part.
+  // The code may join a text from parts, and some of these are empty.
   content.Each(content.Open("Text_English"), [&](const Json::Value& text) {
     content.Expect(!text.View().empty() || content.Key().starts_with("tf_"), "it says nothing");
   });

@@ -5,7 +5,7 @@
 #include "json/Parser.h"
 #include "tools/check/ContentReading.h"
 
-// Every move that can be chosen has a timeline, and every timeline finds its effects, reactions and camera.
+// Every move that can be chosen must have a timeline, and all its effects, reactions and cameras must exist.
 namespace {
 
 Folder Timelines(const ContentReading& content) {

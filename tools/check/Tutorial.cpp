@@ -46,7 +46,7 @@ struct Json::FieldOf<Flags> : PlainField<Flags> {
 
 namespace {
 
-// All that the kinds of steps read.
+// All fields that the kinds of steps read.
 struct WrittenStep {
   FTUEAction Action = FTUEAction::Empty;
   TriggerName Trigger, FTUEEventOnComplete, FTUEEventOnClose;
@@ -97,7 +97,7 @@ const DataSource steps{"FTUEStep",
                         ValidateDataSourceReference("Character", "AttackingCharacters=>ProtoID", Nullable),
                         {"", false, &CheckStep, ReadsAll}}};
 
-// What the steps themselves give under one of these names.
+// All values of these members in the steps.
 NameList::List GivenBySteps(const Json::Value& steps, std::initializer_list<std::string_view> keys) {
   NameList::List names;
   for (const Json::Value step : steps.Elements()) {
@@ -107,7 +107,7 @@ NameList::List GivenBySteps(const Json::Value& steps, std::initializer_list<std:
   return names;
 }
 
-// The game offers triggers and sets flags of its own; each stands between quotes there.
+// The game also has triggers and flags of its own. Its code has them in quotes.
 NameList::List WithWordsOfTheGame(const ContentReading& content, NameList::List names) {
   std::ranges::copy(content.All("word of the game"), std::back_inserter(names));
   return names;

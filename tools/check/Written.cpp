@@ -1,8 +1,8 @@
 #include "game/cellar/Fields.h"
 #include "tools/check/DataSource.h"
 
-// What only the pack reads, and makes records and tables of (tools/pack/Data.h). Those are checked for
-// themselves; here nothing may stand that would be left out without a word.
+// Checks files that only the packer reads, to make records and tables (tools/pack/Data.h). Those have their
+// own checks. These rules find members that the packer would silently leave out.
 namespace {
 
 void CheckBoss(ContentReading& content, const Json::Value& battle) {
@@ -30,7 +30,7 @@ std::vector<ValidateElement> BattleRules() {
           {"", false, &CheckBoss}};
 }
 
-// For all chapters, or for each.
+// One number for all chapters, or a list with one for each.
 ValidateElement ValidateStrength(const char* elementPath) {
   return {elementPath, Nullable, [](ContentReading& content, const Json::Value& value) {
             content.Read<std::vector<Within<0, 20, float>>>(value.IsArray() ? value

@@ -64,7 +64,7 @@ int32_t Company::Strength() const {
   return strength;
 }
 
-// As the versus screen shows it: rules that look at each hero.
+// Checks the rules about single heroes, as the versus screen does.
 bool Company::MayGo(const Json::Value& hero, const Json::Value& conditions) const {
   const Json::Value design = _account.Record("Character", hero["ProtoID"].View());
   for (const Json::Value rule : conditions["Requirements"].Elements()) {
@@ -110,7 +110,7 @@ std::vector<Json::Value> Company::BestTeam(const std::string& battle, bool minds
   const auto heals = [&](const Json::Value& hero) {
     return _account.Record("Character", hero["ProtoID"].View())["class"].View() == "Controller";
   };
-  // The last place is a healer's if nobody else is one.
+  // If there is no healer in the team, one gets the last place.
   if (std::ssize(best) > places && std::none_of(best.begin(), best.begin() + places, heals)) {
     const auto healer = std::ranges::find_if(best, heals);
     if (healer != best.end()) std::swap(best[static_cast<size_t>(places) - 1], *healer);
@@ -156,7 +156,7 @@ std::string Company::Stores() const {
   return stores;
 }
 
-// --- what makes them better
+// --- improving them
 
 std::string Company::Improve() {
   if (const std::string joined = Unlock(); !joined.empty()) return joined;
@@ -211,7 +211,7 @@ bool Company::IsDueForARank(const Json::Value& hero) const {
          _account.User()["InventoryData"]["Shards"][row["RankUpItem"].View()].AsLong() >= shards;
 }
 
-// Legends pay in medals.
+// Legends pay for their ranks with medals.
 std::pair<std::string, int64_t> Company::PriceOfARank(const Json::Value& hero) const {
   const Json::Value row = _account.Table("HeroStats")[hero["ProtoID"].View()][hero["Rank"].AsInt()];
   return {_account.Record("Currency", row["RankUpCurrency"].View())["typeName"].Text(),
@@ -228,7 +228,7 @@ std::string Company::RankUp(const Json::Value& hero) {
   return Works(reply) ? NameOf(hero) + " reaches rank " + std::to_string(hero["Rank"].AsInt() + 1) : "";
 }
 
-// With as many of one kind of book as the next level needs, the small ones first.
+// Uses as many books of one kind as the next level needs, beginning with the small ones.
 std::string Company::Teach(const Json::Value& hero) {
   const Json::Value levels = _account.Table("HeroLevelCost");
   const int32_t level = hero["Level"].AsInt(), rank = hero["Rank"].AsInt();
@@ -267,7 +267,7 @@ std::string Company::Teach(const Json::Value& hero) {
   return Works(reply) ? NameOf(hero) + " learns" : "";
 }
 
-// Piece by piece, and then the gear as a whole.
+// First every piece, then the gear as a whole.
 std::string Company::Equip(const Json::Value& hero) {
   const int32_t level = hero["GearLevel"].AsInt();
   const Json::Value next = _account.Table("GearLevel")[level];

@@ -2,14 +2,14 @@
 
 #include "tools/days/GameAccount.h"
 
-// The player's heroes, and what he does for them with what he has earned.
+// The heroes of the simulated player, and how he spends what he has earned on them.
 class Company {
  public:
   explicit Company(GameAccount& account) : _account(account) {}
 
   Json::Value Heroes() const { return _account.User()["CharacterData"]["OwnedCharacters"]; }
-  std::vector<Json::Value> Team() const;  // who goes into battle
-  int32_t Strength() const;               // of them all, for telling whether anything has changed
+  std::vector<Json::Value> Team() const;  // the heroes in battle
+  int32_t Strength() const;               // of all heroes; a change shows that something has improved
 
   // Chooses the strongest four heroes that the battle allows, and a healer among them. With `mindsClasses`,
   // it prefers heroes whose class beats those of the enemies. False if no hero is allowed.
@@ -17,12 +17,12 @@ class Company {
   // Improves the team by one step: a rank, a level, a piece of gear or a move. Returns what it did, or "" if
   // nothing was possible.
   std::string Improve();
-  // What is kept back for something else.
+  // Keeps this much gold for something else.
   void SaveFor(int64_t gold) { _saved = gold; }
-  bool IsSaving() const;        // also for a rank that somebody has the shards for
-  int64_t PriceOfGear() const;  // of the dearest piece that the team makes next
+  bool IsSaving() const;        // also for a rank for which a hero has the shards
+  int64_t PriceOfGear() const;  // of the most expensive piece that the team makes next
   std::string Stores() const;   // shards, books and materials, for the diary
-  // Whose shards he looks for, as the team's next rank needs them.
+  // The shard that he should look for, because the team needs it for its next rank.
   std::string WantedShard() const;
 
  private:

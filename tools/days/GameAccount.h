@@ -2,8 +2,8 @@
 
 #include "tests/server/ServerProcess.h"
 
-// A player's account on a server of its own, which is asked as the game asks it. Its clock moves when the
-// player comes back, and its chance is that of a seed.
+// A player's account on a server of its own, which gets the same requests as the game would send. The
+// server's clock moves only when the player comes back, and its random numbers come from a seed.
 class GameAccount {
  public:
   GameAccount(const std::string& kind, int64_t unixTime, uint32_t seed);
@@ -12,12 +12,12 @@ class GameAccount {
   int64_t Now() const { return _now; }
   void ComeBackAt(int64_t unixTime);
 
-  // Do("BattleController/FinishBattle", {...}): what comes of it. A refusal has an "error".
+  // Do("BattleController/FinishBattle", {...}) returns the action's result. A refusal has an "error".
   Json::Value Do(const std::string& action, const Json::Value& body = Json::Value::Object());
 
-  // As the last replies had it.
+  // The player's state, as in the latest replies.
   const Json::Value& User() const { return _user; }
-  // Of the game's own design, as the server reads it too.
+  // The tables of the game's design, which the server reads, too.
   const Json::Value& Table(const std::string& name) const;
   Json::Value Record(const char* category, std::string_view id) const {
     return Table("ProtoDB")[category][id];

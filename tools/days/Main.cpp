@@ -5,8 +5,8 @@
 
 // days [--days N] [--seed N] [--diary]
 //
-// Plays an ordinary player against the real server, day by day, with real battles, and prints what he has
-// reached each day. The diary tells everything that he does.
+// Simulates an ordinary player, day by day, with the real server and real battles, and prints what he has
+// reached each day. The diary lists everything that he does.
 namespace {
 
 std::string TeamOf(const OrdinaryPlayer& player) {

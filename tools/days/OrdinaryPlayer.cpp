@@ -117,7 +117,7 @@ Json::Value OrdinaryPlayer::Try(const std::string& action, std::initializer_list
   return result;
 }
 
-// The first day is a long evening; later he plays a little in the morning and a little after work.
+// On the first day he plays for a long evening, later a little in the morning and a little after work.
 OrdinaryPlayer::Day OrdinaryPlayer::PlayDay() {
   const int32_t number = _day.number + 1;
   _day = Day{.number = number};
@@ -208,7 +208,7 @@ void OrdinaryPlayer::LookAround() {
   }
 }
 
-// Skystones go for food when there is none left to play with, and for a parcel when there are many.
+// Buys food with skystones if he has no energy left to play, and a parcel if he has many skystones.
 void OrdinaryPlayer::Shop() {
   const auto buy = [this](const char* offer) {
     for (const Json::Value one : _account.Table("StoreOffers").Elements()) {
@@ -229,13 +229,13 @@ void OrdinaryPlayer::Shop() {
   if (Held("Tempus") >= 60 && Held("Energy") < 30) buy("offer_energy");
   while (Held("Alliance") >= 50 && buy("offer_seals")) {
   }
-  // Gold that nobody needs goes for parcels with cloth and shards.
+  // Buys parcels with cloth and shards if there is gold that nobody needs.
   while (!_company.IsSaving() && Held("HeroPoints") >= 5000 + _company.PriceOfGear() &&
          (buy("offer_bundle") || buy("offer_brown"))) {
   }
 }
 
-// Those are trained who go out next.
+// Trains the heroes that will fight next.
 void OrdinaryPlayer::Improve() {
   _company.ChooseTeam(_lostAt, !_lostAt.empty());
   for (int32_t i = 0; i < 60; ++i) {
@@ -252,8 +252,8 @@ bool OrdinaryPlayer::GoOn() {
   return FollowStory() || Gather();
 }
 
-// The next battle of the road. Who has lost it comes back when his team is better, or at once if he has just
-// learned why.
+// Fights the next battle of the story. After a defeat he tries it again when his team is better, or at once
+// if he has just learned why he lost.
 bool OrdinaryPlayer::FollowStory() {
   const auto next = std::ranges::find_if(_story, [this](const Battle& battle) { return !HasWon(battle.id); });
   if (next == _story.end() || !CanPay(PriceOf(next->record))) return false;
@@ -272,8 +272,8 @@ bool OrdinaryPlayer::FollowStory() {
   return true;
 }
 
-// What is missing is found beside the road: in trials, on the heroic maps, and in battles that are won
-// already.
+// Collects what he needs outside of the story: in trials, on the heroic maps, and in battles that he has
+// already won.
 bool OrdinaryPlayer::Gather() {
   const int32_t strongest = _company.Team().front()["Level"].AsInt();
   const auto isNew = [&](const Battle& battle) {
@@ -287,7 +287,7 @@ bool OrdinaryPlayer::Gather() {
       if (isNew(heroic) && Challenge(heroic)) return true;
     }
   }
-  // Those first that have the shards of the hero who needs them, the later ones before the earlier.
+  // Battles with the shards that a hero needs come first, and later battles before earlier ones.
   std::vector<const Battle*> known;
   for (const auto* road : {&_heroic, &_story}) {
     for (const Battle& battle : std::views::reverse(*road)) {
@@ -302,14 +302,14 @@ bool OrdinaryPlayer::Gather() {
                              [this](const Battle* battle) { return Sweep(*battle) || HasFought(*battle); });
 }
 
-// Whether the server has let him, however it went.
+// Whether the server has allowed the battle, no matter how it ended.
 bool OrdinaryPlayer::HasFought(const Battle& battle) {
   const int32_t before = _day.won + _day.lost;
   Fight(battle, _lostAt == battle.id);
   return _day.won + _day.lost > before;
 }
 
-// A battle beside the road is tried once a day. After the story it is what he trains for.
+// Tries a battle beside the road once a day. After the story, these battles are what he trains for.
 bool OrdinaryPlayer::Challenge(const Battle& battle) {
   if (!_tried.insert(battle.id).second || !HasFought(battle)) return false;
   if (HasFinishedTheStory()) _lostAt = HasWon(battle.id) ? "" : battle.id;
@@ -361,7 +361,7 @@ bool OrdinaryPlayer::FightOut(const Json::Value& instance, const std::string& na
   return won;
 }
 
-// One battle of an event, for the day's mission.
+// Fights one battle of an event, for the day's mission.
 void OrdinaryPlayer::VisitEvents() {
   if (!HasRoom("LiveEventsRoom") || _left <= 0) return;
   const int32_t strongest = _company.Team().front()["Level"].AsInt();
@@ -393,8 +393,8 @@ void OrdinaryPlayer::VisitArena() {
   }
 }
 
-// It asks for no energy, so the evening ends there, however long it takes: one threat after the other, with
-// those of the team who still stand.
+// The long table needs no energy, so he ends the evening there, however long it takes. He fights one threat
+// after the other, with those heroes of the team who have not fallen.
 void OrdinaryPlayer::VisitSurvival() {
   if (!HasRoom("SurvivalModeRoom") || !_company.ChooseTeam()) return;
   const int32_t won = _day.won, lost = _day.lost;

@@ -6,17 +6,17 @@
 #include "tools/days/Company.h"
 #include "tools/simulate/BattleContent.h"
 
-// Somebody who plays some thirty minutes a day, earns and spends, and buys nothing for money. He follows the
-// story, takes what the day brings along, and after a defeat does what the game advises: train, mind the
-// classes, change the company. His battles are fought by the game's own AI, until he has lost one to a rule
-// that helps the enemies: that one he fights by hand from then on.
+// A simulated player who plays about thirty minutes a day, and never spends real money. He follows the story
+// and uses what each day offers. After a defeat he does what the game advises: he trains, minds the classes
+// or changes his team. The game's own AI fights his battles. If he loses one because of a rule that helps the
+// enemies, he fights that battle by hand from then on.
 class OrdinaryPlayer {
  public:
   struct Day {
     int32_t number = 0, won = 0, lost = 0, swept = 0;
     int32_t threats = 0;  // cleared at the long table, whose fights are not counted above
     double minutes = 0;
-    double waited = 0;  // minutes that he would have gone on without the want of energy
+    double waited = 0;  // minutes that he would have played on if he had had more energy
     std::vector<std::string> news;
   };
 
@@ -26,14 +26,14 @@ class OrdinaryPlayer {
   bool HasWon(std::string_view battle) const { return Wins(battle) > 0; }
   bool HasFinishedTheStory() const;  // the last boss of the normal maps
 
-  // What he has by now.
-  std::string LastBattle() const;  // of the story that he has won
+  // What he has reached so far.
+  std::string LastBattle() const;  // the last one of the story that he has won
   int32_t Level() const { return Data()["Level"].AsInt(); }
   int64_t Held(const char* currency) const;
   const Company& Heroes() const { return _company; }
   std::vector<std::string> ClosedRooms() const;
   bool IsInAnAlliance() const { return _isInAnAlliance; }
-  // A line for everything that he does.
+  // Writes a line for everything that he does.
   void WriteDiary(std::ostream* diary) { _diary = diary; }
 
  private:
@@ -53,7 +53,7 @@ class OrdinaryPlayer {
   Json::Value PriceOf(const Json::Value& battle, const char* kind = "Cost") const;
   bool CanPay(const Json::Value& price) const;
 
-  // --- a sitting
+  // --- one stretch of playing
   void Sit(int64_t from, double minutes);
   void Spend(double minutes) {
     _left -= minutes;
@@ -68,7 +68,7 @@ class OrdinaryPlayer {
   void Improve();
 
   // --- battles
-  bool GoOn();  // with the story, or what helps it; false when there is nothing to be done
+  bool GoOn();  // with the story, or with what helps there; false if there is nothing to do
   bool FollowStory();
   bool Gather();
   bool Fight(const Battle& battle, bool mindsClasses = false);
@@ -89,7 +89,7 @@ class OrdinaryPlayer {
   double _left = 0;
   Day _day;
   std::string _lostAt;
-  std::set<std::string> _seenThrough;  // battles whose rule has beaten him once
+  std::set<std::string> _seenThrough;  // battles that he has lost once because of their rule
   std::set<std::string> _tried;        // today
   int32_t _strengthThen = 0, _defeats = 0;
   bool _isInAnAlliance = false;

@@ -25,7 +25,7 @@ static int LookAtMoves(const std::vector<std::string>& arguments) {
   }
 }
 
-// A screen or a piece of one has no camera of its own, and is shown by that of the widgets.
+// Screens and their pieces have no camera of their own, so the camera of the widgets shows them.
 static Ref<Object> PlaceFor(const Object& layout) {
   if (layout.GetInTree<Camera>(true)) return nullptr;
   const Ref<Camera> camera = Layout::Show("Prefabs/UIRoot")->GetInTree<Camera>();
@@ -34,8 +34,8 @@ static Ref<Object> PlaceFor(const Object& layout) {
   return &camera->Owner();
 }
 
-// Takes a picture of a layout or scene, without a window. The file may lie anywhere; what it uses comes from
-// the package. Or takes strips of moves (Strips.h).
+// Takes a picture of a layout or scene without a window, or strips of moves (Strips.h). The file may be
+// anywhere; everything that it uses comes from the package.
 int main(int count, char** arguments) {
   if (count < 3) {
     std::cerr << "look FILE PICTURE.png [SECONDS] [WIDTH HEIGHT]\n" << Strips::usage;

@@ -29,7 +29,7 @@ PrivateGame::~PrivateGame() {
   Resources::SetPackage(_built);
 }
 
-// A package that is the same but for the server's port.
+// Makes a package that differs from the built one only in the server's port.
 void PrivateGame::PointPackageAtServer() const {
   const fs::path package = _server.Folder() + "/package";
   fs::create_directories(package / "StreamingAssets");

@@ -2,13 +2,13 @@
 
 #include "tests/server/ServerProcess.h"
 
-// The real game for as long as this lives, without a window, with a server and a device of its own that
-// nobody keeps. It has arrived in the hub when it is made.
+// The real game, without a window, with a temporary server and device of its own. It runs as long as this
+// object exists. When the constructor returns, the game shows the home screen.
 class PrivateGame {
  public:
   static constexpr float Frame = 1 / 60.0f;
 
-  PrivateGame();  // throws std::runtime_error if it does not arrive
+  PrivateGame();  // throws std::runtime_error if the game does not get there
   ~PrivateGame();
 
   static void Step();

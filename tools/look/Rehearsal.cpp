@@ -97,7 +97,7 @@ Rehearsal::Cast Rehearsal::CastFor(const std::string& moveId) {
   return cast;
 }
 
-// --- the way in
+// --- starting the battle
 
 void Rehearsal::Enter(const Cast& cast) {
   OstrelApp& app = *OstrelApp::Instance();

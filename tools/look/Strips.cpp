@@ -50,7 +50,7 @@ class Photographer {
     view.EndBulkExecuteChoreography(true);
   }
 
-  // It is played twice: the first time tells how long it is.
+  // Plays the move twice. The first time only shows how long it is.
   void ShootMove(const std::string& move) {
     constexpr int32_t columns = 4, pause = 90;
     Cue(move, false);

@@ -2,7 +2,7 @@
 
 #include "json/Standard.h"
 
-// Pictures of moves: for each a strip of frames, evenly spread from its start to its end, in rows of four.
+// Takes pictures of moves: for each a strip of frames, evenly spread from start to end, in rows of four.
 struct Strips {
   static constexpr const char* usage =
       "look --moves FOLDER [OPTIONS] MOVE...\n"
@@ -11,9 +11,9 @@ struct Strips {
       "  --at       the target's place (0)   --deadly  the blow kills it\n"
       "  --battle   whose arena (battle_1_1) --screens with the battle's screens\n";
 
-  explicit Strips(
-      const std::vector<std::string>& arguments);  // those after "--moves"; throws for a wrong one
-  void Take() const;                               // writes FOLDER/MOVE.png
+  // Takes those after "--moves". Throws if one is wrong.
+  explicit Strips(const std::vector<std::string>& arguments);
+  void Take() const;  // writes FOLDER/MOVE.png
 
   std::string folder, battle = "battle_1_1";
   std::vector<std::string> moves;

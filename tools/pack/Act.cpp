@@ -22,7 +22,7 @@ constexpr std::array<Word, static_cast<size_t>(Channel::Count)> channelWords = {
 constexpr int32_t deepestPose = 8;
 constexpr size_t mostBooks = 8;
 
-// Nobody stands as still as a statue.
+// A figure that holds a pose must not look like a statue.
 void SinkFurther(Stance& held, const Stance& before) {
   constexpr float further = 0.05f;
   for (const Channel channel : {Channel::Waist, Channel::Spine, Channel::Head, Channel::Right,
@@ -31,7 +31,7 @@ void SinkFurther(Stance& held, const Stance& before) {
   }
 }
 
-// Runs through each key without passing beyond it in between.
+// Goes smoothly through all keys, without going beyond them in between.
 template <class ValueOf>
 float Through(const std::vector<Act::Key>& keys, size_t next, float t, ValueOf valueOf) {
   const auto rise = [&](size_t to) {
@@ -49,7 +49,7 @@ float Through(const std::vector<Act::Key>& keys, size_t next, float t, ValueOf v
          valueOf(keys[next]) * (3 * t2 - 2 * t3) + arriving * span * (t3 - t2);
 }
 
-// The foot is up before it leaves its place, and comes down onto the new one from above.
+// The foot is lifted before it leaves its place, and comes down onto the new one from above.
 Vec3 Step(Vec3 from, Vec3 to, float t) {
   const float far = Length(Vec2(to.x - from.x, to.z - from.z));
   const float lift = far > 0 ? std::min(4 + far * 0.2f, 14.0f) : 0;

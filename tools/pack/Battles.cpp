@@ -2,18 +2,18 @@
 
 namespace {
 
-// What grows on the way is written as a list, with an entry for each chapter.
+// Numbers that grow during the campaign are written as a list, with an entry for each chapter.
 Json::Value InChapter(const Json::Value& written, int32_t chapter) {
   return written.IsArray() ? written[std::min(chapter, written.Size()) - 1] : written;
 }
 
-// How much harder it strikes than its chapter: a lesson for some.
+// How much harder the enemies hit than usual in this chapter. Some battles teach a lesson this way.
 float FiercenessOf(const WrittenBattle& battle) {
   const Json::Value fiercer = battle.rules["fiercer"][battle.id];
   return fiercer.IsNull() ? 1 : fiercer.AsFloat();
 }
 
-// Who stands in the waves. A boss is told apart by its strength, not by its kind.
+// The characters of all waves. A boss differs from others of its kind only in its strength.
 Json::Value CharactersOf(const WrittenBattle& battle, const Json::Value& waves) {
   const Json::Value characters = Json::Value::Array();
   const auto strength = [&](const char* of) {
@@ -59,7 +59,7 @@ Json::Value LootTable(const Json::Value& drops, int32_t chapter, int32_t rolls, 
   return Object({{"RollCount", rolls}, {"itemsAndWeights", items}, {"AdditionalRolls", always}});
 }
 
-// In skystones, for each further round of a day.
+// The prices in skystones for further attempts on the same day.
 void AddRefreshCosts(DataTables& tables, const DataTables::File& file, const WrittenBattle& battle) {
   const Json::Value costs = Json::Value::Array();
   for (const Json::Value price : battle.rules["refreshes"].Elements())
@@ -76,7 +76,7 @@ Json::Value Own(const DataTables::File& file, const WrittenBattle& battle, const
 void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Value& power,
                const WrittenBattle& battle) {
   const Json::Value waves = Json::Value::Array(), characters = CharactersOf(battle, waves);
-  // Blows that are twice as hard want a team that is a level ahead.
+  // If the enemies hit twice as hard, the team should be one level higher.
   const float teamLevel = static_cast<float>(battle.level) + FiercenessOf(battle) - 1;
   const Json::Value first =
       battle.written["first"].IsNull() ? battle.rules["first"] : battle.written["first"];
@@ -87,7 +87,7 @@ void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Val
     tables.Add("BattleShardData", battle.id, shard, file.name);
   }
 
-  // The first victory gives what every later one does, too.
+  // The first victory also gives everything that later ones give.
   const Json::Value firstToo = Json::Value::Array({battle.id + "_loot"});
   if (battle.rules.Has("firstToo")) firstToo.Append(battle.rules["firstToo"]);
   tables.AddRecord("LootTable", battle.id + "_first",

@@ -6,13 +6,13 @@ inline Json::Value Object(std::initializer_list<Json::Member> members = {}) {
   return Json::Value::Object(members);
 }
 
-// A battle as the files of chapters and events write it:
+// A battle in the format of the chapter and event files:
 //
 //   {"level": 1, "waves": [["skirl"], ["bramble"]], "boss": "bramble", "shard": "ashka", "room": "Left",
 //    "first": ["shard_pell", 10], "conditions": {...}, "scroll": "NightTextScroll",
 //    "opening": "scene_a", "ending": "scene_b", "homecoming": "scene_c"}
 //
-// The "room" is the vista of the arena that it is fought before; without one, any.
+// "room" is the view of the arena behind the battle; without it, any view may be used.
 struct WrittenBattle {
   std::string id;
   std::string name;
@@ -22,6 +22,6 @@ struct WrittenBattle {
   int32_t level;
 };
 
-// Its record, its loot and what else is known about it. What it does not say, its file does.
+// Adds the battle's record, its loot and all the rest. What the battle leaves out is taken from its file.
 void AddBattle(DataTables& tables, const DataTables::File& file, const Json::Value& power,
                const WrittenBattle& battle);

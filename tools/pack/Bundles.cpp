@@ -13,14 +13,14 @@
 #include "json/Text.h"
 #include "tools/pack/Packing.h"
 
-// What the game downloads: each folder of content/assets that holds files becomes a bundle, and all tables of
-// the data become one. They lie in Delivery as the game asks for them:
+// Makes the bundles that the game downloads: one for each folder of content/assets that has files in it, and
+// one for all data tables. In Delivery they have the paths that the game requests:
 //
 //   Assets/VersionedBundles/22/HASH    Assets/PLAYERTYPE/22/Assets.manifest.VERSION.PLAYERTYPE.bin
 //   Data/GameData/22/HASH              Data/Manifest/22/Data.manifest.VERSION.Android.bin
 //   asset.version.json                 data.version.json
 //
-// A developer's game, in the environment "localhost", asks for them by name, where they are built:
+// In the environment "localhost", a developer's game requests them by name from where they are built:
 //
 //   22/PLAYERTYPE/NAME                 22/GameData/Android/NAME        and both manifests in 22
 namespace {
@@ -28,7 +28,7 @@ namespace {
 const std::string playerType = "AndroidASTC6x6Full";
 const std::string generation = std::to_string(AssetVersion::globalAssetVersion);
 
-// Data that is read in place. All texts are too.
+// Tables that are compiled, so that they can be read in place. All texts are compiled, too.
 constexpr std::string_view compiled[] = {"ProtoDB", "FindTableData", "BattleShardData",
                                          "Moves",   "Bonds",         "CharacterIndex"};
 
@@ -36,11 +36,11 @@ struct Source {
   std::string name;
   std::vector<std::string> files;  // of the content
   std::vector<std::string> dependencies;
-  Bundle::Files made;  // by an earlier stage, in place of the files themselves
-  std::string hash;    // of those, if they are made of other files than these
+  Bundle::Files made;  // by an earlier stage, to be used instead of the files
+  std::string hash;    // of `made`, if that does not depend on the files alone
 };
 
-// Where the bundles of a kind go.
+// The places for one kind of bundles.
 struct Kind {
   std::string folder;  // of the content
   std::string built;   // the folder with bundles and their text manifests
@@ -52,7 +52,7 @@ std::string NameInBundle(const std::string& file) {
   return file.substr(file.find('/') + 1);
 }
 
-// By which other files refer to an asset.
+// The path by which other files refer to an asset.
 std::string PathOf(const std::string& nameInBundle) {
   return nameInBundle.substr(0, nameInBundle.find('.', nameInBundle.rfind('/') + 1));
 }
@@ -62,11 +62,11 @@ std::pair<std::string, std::string> Convert(const Packing& packing, const std::s
   const std::string name = NameInBundle(file);
   if (file.ends_with(".svg")) return {name.substr(0, name.size() - 4) + ".png", DrawSvg(bytes).ToPng()};
   if (!file.ends_with(".json")) return {name, std::move(bytes)};
-  packing.Parse(file);  // it must at least read
+  packing.Parse(file);  // only checks that it can be read
   return {name, std::move(bytes)};
 }
 
-// --- which bundle needs which
+// --- dependencies between bundles
 
 // "Effects/Spark" of "Effects/Spark", and of "template:Effects/Spark:VFXBase".
 std::string PathNamedBy(std::string_view text) {
@@ -110,7 +110,7 @@ void FindDependencies(const Packing& packing, std::vector<Source>& sources) {
   }
 }
 
-// A bundle that needs itself in the end could never be loaded.
+// A bundle that depends on itself, even through others, could never be loaded.
 void RefuseCircles(Packing& packing, std::vector<Source>& sources) {
   std::map<std::string, Source*> byName;
   for (Source& source : sources) byName[source.name] = &source;
@@ -179,7 +179,7 @@ std::string MainManifest(const std::vector<Source>& sources) {
   return text;
 }
 
-// The builder tells of every step. A build shows only what has gone wrong.
+// The builder logs every step. This prints only its errors.
 class ErrorsOnly final : public Tracked {
  public:
   ErrorsOnly() {
@@ -254,7 +254,7 @@ std::string BundleNameOf(std::string folder) {
   return folder;
 }
 
-// One for each folder with files in it. Its main asset, named as the folder is, comes first.
+// One bundle for each folder with files in it. The main asset has the folder's name, and comes first.
 std::vector<Source> SourcesOfAssets(const Packing& packing) {
   std::map<std::string, std::vector<std::string>> folders;
   for (const std::string& file : packing.Files("assets")) {
@@ -275,7 +275,7 @@ bool IsPortrait(const std::string& resource) {
   return resource.starts_with("Figures/") && resource.find("/portrait_") != resource.npos;
 }
 
-// A figure is its layouts, one for each look; the meshes and the clips belong to them.
+// A figure's bundle has a layout for each look. The meshes and clips belong to these.
 std::vector<Source> SourcesOfFigures(const Packing& packing) {
   const Folder resources(packing.Package() + "/Resources");
   const std::vector<std::string> names = resources.Names();
@@ -296,8 +296,8 @@ std::vector<Source> SourcesOfFigures(const Packing& packing) {
   return sources;
 }
 
-// For the viewer (AssetViewerManager.h), which looks for another version every few seconds: the bundles must
-// stand there before.
+// For the viewer (AssetViewerManager.h), which looks for a new version every few seconds. The bundles must
+// already be there.
 void PublishFigures(Packing& packing, const std::vector<Source>& figures, const std::string& built) {
   for (const Source& figure : figures) {
     const std::string folder = "Delivery/AssetViewer/" + TerribleYamlParser::TrimPath(figure.files.front());
@@ -313,7 +313,7 @@ void PublishFigures(Packing& packing, const std::vector<Source>& figures, const 
   }
 }
 
-// Pictures that an earlier stage has made, as one bundle. Lists show many portraits and none of the figures.
+// One bundle with pictures from an earlier stage. Lists need many portraits, but none of the figures.
 void AddPictures(const Packing& packing, const std::string& folder, bool (*belongs)(const std::string&),
                  std::vector<Source>& sources) {
   const Folder resources(packing.Package() + "/Resources");
@@ -328,7 +328,7 @@ void AddPictures(const Packing& packing, const std::string& folder, bool (*belon
   if (!source.made.empty()) sources.push_back(std::move(source));
 }
 
-// A folder of sounds is one bundle; a piece of music, which stands in none, is one by itself.
+// Each folder of sounds is one bundle. Each piece of music is in no folder, and is a bundle by itself.
 std::vector<Source> SourcesOfSounds(const Packing& packing) {
   std::map<std::string, Source> bundles;
   for (const std::string& file : packing.Files("sounds")) {
@@ -344,8 +344,8 @@ std::vector<Source> SourcesOfSounds(const Packing& packing) {
   return sources;
 }
 
-// What an earlier stage has left in a folder of the package: each folder in there is a bundle. Its files of
-// one ending are assets, and the others belong to them.
+// Bundles with what an earlier stage has made in a folder of the package: one for each folder in it. Files
+// with this ending are assets, and the others belong to them.
 std::vector<Source> SourcesMadeIn(const Packing& packing, const std::string& folder,
                                   std::string_view ending) {
   const Folder made(packing.Package() + "/" + folder);

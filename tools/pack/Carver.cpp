@@ -97,7 +97,7 @@ std::unique_ptr<Mesh> Carver::Finish() {
   return _clay.Finish({boneNames.begin(), boneNames.end()}, {places.begin(), places.end()});
 }
 
-// --- what the description says
+// --- reading the description
 
 void Carver::ReadBody() {
   const std::pair<const char*, float Body::*> numbers[] = {
@@ -275,7 +275,7 @@ void Carver::Leg(float side) {
               {Vec3(ankle.x, long_ * 0.62f, ankle.z + long_ * 0.12f), Vec2(long_ * 0.42f, long_ * 0.6f), boot,
                By(foot), 0.3f},
               {Vec3(ankle.x, ankle.y + 0.02f * _h, ankle.z), Vec2(thick * 0.7f), boot, By(foot)}});
-  if (Wears("robe")) return;  // nobody has ever seen them
+  if (Wears("robe")) return;  // the robe hides them
   _clay.Loft({{knee, Vec2(thick * 0.78f), cloth, By(upper, lower, 0.5f)},
               {glm::mix(knee, hip, 0.55f), Vec2(thick), cloth, By(upper)},
               {hip + Vec3(0, 0.01f * _h, 0), Vec2(thick * 1.05f), cloth, By(upper)}});
@@ -302,7 +302,7 @@ void Carver::Honor(int32_t rank) {
   if (rank >= 4 && rank < legendRank) Shards(rank == 4 ? 2 : 5);
 }
 
-// From the right shoulder to the left hip, around whatever is worn there.
+// From the right shoulder to the left hip, around everything that is worn there.
 void Carver::Sash() {
   const Body& body = _figure.body;
   const float armor = Wears("breastplate") ? 1.2f : 1;

@@ -5,7 +5,7 @@
 #include "tools/pack/Figure.h"
 #include "tools/pack/Skull.h"
 
-// Builds one figure part by part, each by the name that descriptions use.
+// Builds one figure part by part. Descriptions use the same names for the parts.
 class Carver {
  public:
   explicit Carver(const Json::Value& description) : _description(description) {}
@@ -26,20 +26,20 @@ class Carver {
   Json::Value Worn(std::string_view part) const;  // null for none
   bool Wears(std::string_view part) const { return !Worn(part).IsNull(); }
   Paint Color(const char* name) const;  // of the description's palette
-  // What a part may say of itself, and nothing else: its color, a number, or one of a few words.
+  // The settings that a part may have: a color, numbers, or words from a list. Others are refused.
   Json::Value Setting(const char* name);
   void RefuseOtherSettings(const std::string& name) const;
   Paint Of(const char* usual);
   float Say(const char* name, float usual);
   std::string Word(const char* name, const std::vector<std::string_view>& known, size_t usual = 0);
-  // The entry of a table that bears the word as its name.
+  // The entry whose name is the word in this setting.
   template <class Entry, size_t count>
   const Entry& OneOf(const char* name, const Entry (&table)[count], size_t usual = 0) {
     std::vector<std::string_view> names;
     for (const Entry& entry : table) names.push_back(entry.name);
     return *std::ranges::find(table, Word(name, names, usual), &Entry::name);
   }
-  // What nobody has chosen: always the same for one person, and another one for the next.
+  // Chooses what the description leaves open: always the same for one person, but another for the next.
   size_t Chance(std::string_view about, size_t count) const;
   Vec3 At(Bone bone) const { return _figure.skeleton.At(bone); }
   Bone Side(Bone left, float side) const { return side < 0 ? left : static_cast<Bone>(Number(left) + 3); }
@@ -70,20 +70,20 @@ class Carver {
 
   // On its head.
   struct Layer {
-    float rise, floor, out;  // over the cover's edge, but not lower than the floor; 1 stands out as it says
+    float rise, floor, out;  // height above the edge, lowest height, thickness (1 is the cover's own)
     Paint paint;
   };
   void Cover(const Skull::Cover& cover, const std::vector<Layer>& layers, bool isClosed = true,
              float bumps = 0);
   void Lock(float turn, float y, Vec3 way, float wide, const Paint& paint);
   void Braid(const std::vector<Vec3>& path, float wide, const Paint& paint);
-  float BeforeChest() const;  // how far forward something is that lies on it, in heads
+  float BeforeChest() const;  // how far forward something on the chest lies, in heads
   void Braids(const Paint& hair);
   void Flying(const Paint& hair);
   void Knot(const Paint& hair);
   void Pile(const Paint& hair);
   bool HairHidesEars() const;
-  bool IsBareheaded() const;  // also of hair, and nobody has said why
+  bool IsBareheaded() const;  // has nothing on the head, not even hair
   void Hair();
   void Tail();
   void Mane();
@@ -133,7 +133,7 @@ class Carver {
 
   const Json::Value _description;
   Json::Value _part;
-  std::set<std::string, std::less<>> _settings;  // that have been asked for
+  std::set<std::string, std::less<>> _settings;  // that the part has read
   Figure _figure;
   Sculpture _clay;
   float _h = 1.8f;  // height

@@ -2,7 +2,7 @@
 
 // Clothes, and what is carried on the back.
 
-// Cloth around the legs follows the leg that is nearer.
+// Each point of the cloth around the legs follows the nearer leg.
 void Carver::Skirt() {
   const Body& body = _figure.body;
   const Paint paint = Of("light"), hem = Color("accent");
@@ -270,7 +270,7 @@ void Carver::Wings() {
     const Vec3 root = At(wing);
     for (int32_t i = 0; i < feathers; ++i) {
       const float t = static_cast<float>(i) / static_cast<float>(feathers - 1);
-      const float angle = glm::mix(62.0f, -62.0f, t);  // from up to down, folded back
+      const float angle = glm::mix(62.0f, -62.0f, t);  // from top to bottom, folded back
       const float long_ = (0.34f + 0.2f * std::sin(t * half * 0.75f)) * size;
       const Vec3 start =
           root + Vec3(side * (0.1f * std::sin(t * half) + 0.02f), 0.13f - 0.2f * t, -0.02f * t) * size;

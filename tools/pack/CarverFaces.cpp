@@ -1,18 +1,18 @@
 #include "tools/pack/Carver.h"
 
-// The head, and a face of a few planes that says who it is from across a room. A figure's "face" names its
-// "temper", "build", "age", "nose", "eyes" and "mark"; "brows", "lips" and "lashes" say how much there is of
-// each. What it does not name is left to chance, which fits the body and is the same each time.
+// The head, and a face made of a few planes that can be recognized from across a room. A figure's "face"
+// names its "temper", "build", "age", "nose", "eyes" and "mark"; "brows", "lips" and "lashes" say how strong
+// these are. The rest is chosen at random: it fits the body, and is the same each time.
 namespace {
 
-// What a mood does to a face; 1 is as far as faces go.
+// How a mood changes a face; 1 is as far as a face can go.
 struct Temper {
   std::string_view name;
   float frown;    // the brows fall towards the nose; below 0 away from it
   float lift;     // of both brows
   float lids;     // how far the upper ones hang
   float smile;    // the corners of the mouth; above 1 it is open
-  float wry = 0;  // one brow and one corner go their own way, and the eyes go aside
+  float wry = 0;  // one brow and one corner of the mouth move on their own, and the eyes look aside
 };
 
 constexpr Temper tempers[] = {
@@ -59,16 +59,16 @@ struct Face {
 
 const Paint night{{0.13f, 0.09f, 0.14f, 1}}, white{{0.93f, 0.9f, 0.86f, 1}}, red{{0.62f, 0.2f, 0.2f, 1}};
 
-// All places are parts of the head's height, and measured from its lower end. What is drawn follows the skin.
+// All places are fractions of the head's height, from its lower end. Drawn shapes follow the skin.
 class FaceCarver {
  public:
   FaceCarver(const Face& face, const Skull& skull, Sculpture& clay, Vec3 base, float size, Hold hold);
   void Head() const;
   void Features() const;
-  float LidsFall() const;  // when the eyes close
+  float LidsFall() const;  // how far they move when the eyes close
 
  private:
-  // One of the two eyes: the middle of it, and how far it reaches.
+  // One of the two eyes: its middle, and how far it reaches.
   struct Eye {
     float side, x, y, half, down, inner, outer;  // inner and outer: where the upper lid is
 
@@ -79,8 +79,8 @@ class FaceCarver {
   float Beside(float y) const { return 0.955f * _skull.CutAt(y).half.x; }  // and where the one beside it ends
   Vec3 At(float x, float y, float out = 0) const { return _skull.Face(x, y, out); }
   Vec3 OnEye(float x, float y, float out) const { return {x, y, At(std::min(x, Front(y)), y, out).z}; }
-  // Its corners run counterclockwise on the side 1; the side -1 has its mirror image.
-  // So many of the first ones follow the lids, or the eyes.
+  // The corners run counterclockwise on the side 1; the side -1 gets the mirror image. The first corners, as
+  // many as `following` says, move with the lids or the eyes.
   void Plane(float side, std::vector<Vec3> corners, const Paint& paint, size_t following = 0,
              Bone bone = Bone::Lids) const;
 
@@ -178,7 +178,7 @@ FaceCarver::Eye FaceCarver::EyeOf(float side) const {
           lid + 0.008f * frown * size};
 }
 
-// Of whoever has no eyes, but sees.
+// A glowing slit, for faces that see without eyes.
 void FaceCarver::Slit(const Eye& eye) const {
   Paint light = _face.accent;
   light.glow = 1;
@@ -206,7 +206,7 @@ void FaceCarver::Ball(const Eye& eye) const {
   } else {
     Disc(eye, 0.048f * size, 0.016f, _face.accent.Mixed(night, 0.55f));
     Disc(eye, 0.025f * size, 0.021f, _face.hair.Mixed(night, 0.85f));
-    // The sky in it.
+    // The sky that the eye reflects.
     const float at = x - (0.018f + 0.018f * _face.temper.wry) * size * side, r = 0.009f * size,
                 high = std::min(y + 0.02f * size, eye.LidAt(x) - 0.014f);
     Plane(side,
@@ -228,8 +228,8 @@ void FaceCarver::Disc(const Eye& eye, float radius, float out, const Paint& pain
         6, Bone::Eyes);
 }
 
-// The upper one has a dark edge, and skin up to the brow: upright, so that it is lit as the cheeks are when
-// it falls.
+// The upper lid has a dark edge, and skin up to the brow. This skin is upright, so that it gets the same
+// light as the cheeks when the lid closes.
 void FaceCarver::Lids(const Eye& eye) const {
   const auto [side, x, y, half, down, inner, outer] = eye;
   const float lashes = _face.lashes, thick = 0.016f + 0.014f * lashes;
@@ -326,7 +326,7 @@ void FaceCarver::Mouth(float side) const {
   }
 }
 
-// Of whoever is only eyes, and smiles.
+// A glowing smile, for faces that have nothing else but eyes.
 void FaceCarver::Grin(float side) const {
   const Temper& temper = _face.temper;
   if (temper.smile <= 0) return;
@@ -339,7 +339,7 @@ void FaceCarver::Grin(float side) const {
         light);
 }
 
-// What joins the part that hangs down: the moustache, and for most hair along the jaw up to the hat.
+// The upper part of the beard: a moustache, and mostly also hair along the jaw up to the hat.
 void FaceCarver::Beard(float side) const {
   const Paint& hair = _face.hair;
   const Paint light = hair.Mixed(white, 0.08f);

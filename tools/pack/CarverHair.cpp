@@ -59,7 +59,7 @@ void Carver::Cover(const Skull::Cover& cover, const std::vector<Layer>& layers, 
   _clay.Bowl(rows, paints, [](Vec3) { return By(Bone::Head); });
 }
 
-// Thick where it grows, sharp where it ends.
+// A lock is thick at its root and pointed at its end.
 void Carver::Lock(float turn, float y, Vec3 way, float wide, const Paint& paint) {
   const Vec3 from = _skull.Around(turn, y, -0.02f), aside = from * Vec3(1, 0, 1) * 0.35f;
   std::vector<Vec3> path = {from, from + way * 0.45f + aside * 0.4f, from + way};
@@ -87,7 +87,7 @@ void Carver::Hair() {
   const bool isCovered = Wears("helm") || Wears("hat");
   Skull::Cover cover = cut.cover;
   for (float* out : {&cover.front, &cover.side, &cover.back, &cover.top}) {
-    if (isCovered) *out = std::min(*out, Wears("helm") ? 0.04f : 0.09f);  // none stands through it
+    if (isCovered) *out = std::min(*out, Wears("helm") ? 0.04f : 0.09f);  // no hair sticks through the hat
   }
   if (Wears("hood")) std::fill(cover.edge.begin() + 4, cover.edge.end(), 0.5f);
   std::vector<Layer> layers = {{0, 0, 0.05f, hair.Darker(0.7f)},
@@ -109,7 +109,7 @@ float Carver::BeforeChest() const {
   return deep * _figure.body.girth * _h / _headHigh + 0.03f;
 }
 
-// One before each shoulder.
+// One braid in front of each shoulder.
 void Carver::Braids(const Paint& hair) {
   const float top = Wears("helm") ? 0.15f : 0.5f;
   for (const float side : {-1.0f, 1.0f}) {
@@ -123,7 +123,7 @@ void Carver::Braids(const Paint& hair) {
   }
 }
 
-// Locks that the wind has taken up and back.
+// Locks that the wind blows up and back.
 void Carver::Flying(const Paint& hair) {
   for (const float turn : {-2.7f, -1.8f, -0.9f, 0.0f, 0.9f, 1.8f, 2.7f})
     Lock(turn, 0.8f, Vec3(0.1f + 0.1f * turn, 0.5f - 0.05f * std::abs(turn), -0.25f), 0.16f, hair);
@@ -131,7 +131,7 @@ void Carver::Flying(const Paint& hair) {
     Lock(turn, 0.93f, Vec3(0.1f + 0.1f * turn, 0.44f, -0.08f), 0.17f, hair);
 }
 
-// With a pin.
+// A knot with a pin in it.
 void Carver::Knot(const Paint& hair) {
   const float s = _headHigh;
   const Vec3 place = At(Bone::Head) + Vec3(0, 1, -0.3f) * s;
@@ -141,7 +141,7 @@ void Carver::Knot(const Paint& hair) {
              Color("light"), By(Bone::Head), FromEuler({0, 20, 28}));
 }
 
-// Ring on ring, with ribbons between them.
+// Rings of hair on top of each other, with ribbons between them.
 void Carver::Pile(const Paint& hair) {
   const Paint ribbon = Color("metal");
   std::vector<Ring> rings;
@@ -181,7 +181,7 @@ void Carver::Tail() {
              FromEuler({-40, 0, 0}), 8);
 }
 
-// Around the whole face.
+// It goes around the whole face.
 void Carver::Mane() {
   const Paint hair = Of("hair"), tip = hair.Mixed(Color("accent"), 0.7f);
   const float s = _headHigh, size = Say("size", 1);

@@ -1,6 +1,6 @@
 #include "tools/pack/Carver.h"
 
-// Weapons, and what else hands hold.
+// Weapons, and everything else that hands hold.
 
 Bone Carver::HoldingHand() {
   return Word("side", {"right", "left"}) == "left" ? Bone::LeftHand : Bone::RightHand;

@@ -245,7 +245,7 @@ void Carver::Band() {
         false);
 }
 
-// A candle's, in place of hair, with the wax that has run down.
+// The flame of a candle instead of hair, with the wax that has run down.
 void Carver::Flame() {
   Paint light = Of("accent");
   light.glow = 1;

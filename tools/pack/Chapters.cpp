@@ -1,13 +1,13 @@
 #include "tools/pack/Battles.h"
 
-// A chapter is written as its eight battles; each is fought twice, the second time in heroic, where the story
-// is not told again. Beside the normal road lies a trial: one node, whose waves are fought at three levels.
+// A chapter is a list of eight battles. Each is fought twice, the second time in heroic mode, without the
+// story. Beside the normal road there is a trial: one node, whose waves are fought at three levels.
 //
 //   {"chapter": 1, "arena": "terrace", "land": "land_terraces", "background": "...", "battles": [
 //      {"at": [0, 0], "level": 1, "waves": [["skirl"], ["bramble"]], "shard": "ashka", "boss": "bramble"}],
 //    "trial": {"at": [0, 13], "after": "node1", "levels": [4, 8, 14], "waves": [["skirl"]]}}
 //
-// A battle may have an "arena" of its own. Its "room" is the vista that it is fought before; else any.
+// A battle may have an "arena" of its own. "room" is the view behind the battle; without it, any is used.
 // The texts are chapter1_name, chapter1_about, battle_1_1_name, trial_1_name and so on.
 
 namespace {

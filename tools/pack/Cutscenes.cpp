@@ -1,8 +1,8 @@
-// A cutscene as it is written, a page after the other:
+// A cutscene is written page by page:
 //
 //   [[{"who": "ashka", "at": "left", "act": "EmoteThinking", "says": "Listen."}, ...], ...]
 //
-// The lines of a page stand beside each other, so whoever speaks first stands further to the left.
+// The lines of a page are shown side by side, so the first speaker must stand further to the left.
 #include "json/Converter.h"
 #include "tools/pack/Data.h"
 

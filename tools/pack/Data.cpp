@@ -76,7 +76,7 @@ std::string NameOf(const File& file) {
   return TerribleYamlParser::TrimPath(file.name);
 }
 
-// The same days for every month of every year, as far as the month goes.
+// Every month of every year has the same days. Shorter months leave out the last ones.
 void AddLoginRewards(DataTables& tables, const Json::Value& login) {
   for (int32_t year = login["years"]["from"].AsInt(); year <= login["years"]["to"].AsInt(); ++year) {
     const Json::Value months = Json::Value::Array();
@@ -94,7 +94,7 @@ void AddLoginRewards(DataTables& tables, const Json::Value& login) {
 
 DataTables JoinTables(Packing& packing) {
   DataTables tables(packing);
-  // A file that does not make sense leaves out what is in it, and the others go on.
+  // If a file has a mistake, its contents are left out, and the others are still added.
   const auto forEach = [&packing](const std::string& folder, const std::function<void(const File&)>& add) {
     for (const File& file : ReadFolder(packing, folder)) {
       try {

@@ -1,6 +1,6 @@
 #include "tools/pack/Battles.h"
 
-// A live event is a map of its own that opens and closes by the clock, again and again:
+// A live event has a map of its own, which opens and closes again and again on a schedule:
 //
 //   {"kind": "LegendaryEvent", "order": 30, "affinity": "Physical", "picture": "view_tournament",
 //    "arena": "arena_tournament", "land": "land_...", "background": "Backdrop...",
@@ -62,7 +62,7 @@ class EventBuilder {
     return chapter;
   }
 
-  // The last battle is the one that counts.
+  // The last battle becomes the boss's node.
   void AddMap() {
     const Json::Value nodes = Object(), dependencies = Object(), battles = _event["battles"];
     std::string before;

@@ -32,7 +32,7 @@ enum class Bone : int32_t {
   RightWing,
   Nock,  // the middle of a bow's string, with the arrow on it
   Lids,  // both upper ones
-  Eyes,  // what looks about: both irises
+  Eyes,  // both irises, which look about
   Count,
 };
 
@@ -45,7 +45,7 @@ constexpr std::array<const char*, static_cast<size_t>(Bone::Count)> boneNames = 
     "Base_Tail",          "Base_TailEnd",       "Base_Hem",           "Base_LeftWing",
     "Base_RightWing",     "Base_Nock",          "Base_Lids",          "Base_Eyes"};
 
-// The hero's bones where they stand in the bind pose, and who carries whom.
+// The places of a figure's bones in the bind pose, and the parent of each bone.
 struct Skeleton {
   std::array<Vec3, static_cast<size_t>(Bone::Count)> places;  // in the figure's space
 
@@ -54,7 +54,7 @@ struct Skeleton {
   static Bone ParentOf(Bone bone);
 };
 
-// What a description says in numbers; 1 is a person of 1.8 units.
+// The numbers in a description. 1 is the size for a person of 1.8 units.
 struct Body {
   float height = 1.8f;
   float girth = 1, shoulders = 1, hips = 1, legs = 1, arms = 1, head = 1, hands = 1, feet = 1, neck = 1;
@@ -66,7 +66,7 @@ struct Body {
   Vec3 Palm() const { return {0, -0.042f * height * hands, 0}; }  // from the wrist
 };
 
-// The end of what a hand holds, or the fist, in the bind pose.
+// The end of the thing that a hand holds, or else of the fist, in the bind pose.
 struct Tip {
   Bone hand = Bone::RightHand;
   Vec3 place = Vec3(0);
@@ -76,17 +76,17 @@ struct Figure {
   Body body;
   Skeleton skeleton;
   std::string manner;  // how it moves, named after what it holds
-  float lids = 0;      // how far they fall when the eyes close; 0 for who has none
+  float lids = 0;      // how far they move down when the eyes close; 0 if there are none
   Tip weapon, offhand;
-  std::unique_ptr<Mesh> mesh;    // as it was carved: its poses are measured on it
-  std::unique_ptr<Mesh> shown;   // without what nobody can see of it
+  std::unique_ptr<Mesh> mesh;    // complete; poses are measured on it
+  std::unique_ptr<Mesh> shown;   // without the parts that nobody can see
   std::unique_ptr<Mesh> honors;  // what its rank adds; null for none
 };
 
-// From the second rank on a hero wears honors, more with each. A legend also takes the "colors" of the
-// description's "legend", wears its "parts" as well, and goes "without" those that it names.
+// From the second rank on, a hero wears honors, more with each rank. A legend also uses the "colors" and the
+// additional "parts" of the description's "legend", but goes "without" the parts that this lists.
 constexpr int32_t firstHonoredRank = 2, legendRank = 6;
 std::string ModelOf(const std::string& hero, int32_t rank);  // the name of the asset
 
-// Carves the figure that a description tells of; throws std::runtime_error that names what it does not know.
+// Builds the figure of a description. Throws a std::runtime_error that names any unknown word.
 Figure CarveFigure(const Json::Value& description, int32_t rank = 1);

@@ -5,9 +5,9 @@
 #include "tools/pack/Portrait.h"
 #include "tools/pack/ThereAre.h"
 
-// content/figures/<name>.json become figures that can be shown: Layout::Show("Figures/<name>"), with a mesh,
-// bones of their own, a portrait, and a clip for each act that a state of "Figures/Hero" plays. One that has
-// a "legend" also gets a model for each higher rank, "Figures/<name>/<name>_rank2" and so on.
+// Each content/figures/<name>.json becomes a figure with its own mesh, bones and portrait, and a clip for
+// each act that a state of "Figures/Hero" plays. Layout::Show("Figures/<name>") shows it. A figure with a
+// "legend" also gets a model for each higher rank, "Figures/<name>/<name>_rank2" and so on.
 namespace {
 
 const std::string statesFile = "resources/Figures/Hero.animator.json";
@@ -55,7 +55,7 @@ Json::Value ContactNode(const Body& body) {
   return node;
 }
 
-// Makes all that belongs to one figure.
+// Makes everything that belongs to one figure.
 class FigureMaker {
  public:
   FigureMaker(const Packing& packing, std::string name, Json::Value description)
@@ -79,7 +79,7 @@ class FigureMaker {
     _outputs.emplace_back("Resources/" + resource, std::move(bytes));
   }
 
-  // Something, at some rank.
+  // The bones that move some part of the figure, at any rank.
   std::array<bool, boneNames.size()> BonesThatCarry() const {
     const Figure legend = CarveFigure(_description, _description.Has("legend") ? legendRank : 1);
     std::array<bool, boneNames.size()> carries{};
@@ -151,7 +151,7 @@ class FigureMaker {
     children.Append(BoneNode(_figure, Bone::Hips));
     const Json::Value components =
         Json::Value::Array({Json::Value::Object({{"class", "Animator"}, {"controller", _path}})});
-    if (_description.Has("legend")) {  // a hero, who may also be met on the other side
+    if (_description.Has("legend")) {  // a hero, who can also be an opponent
       components.Append(
           Json::Value::Object({{"class", "MaterialOverrideLink"}, {"materialOverridePrefabName", "Rival"}}));
     }

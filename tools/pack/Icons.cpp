@@ -3,13 +3,13 @@
 #include "json/Parser.h"
 #include "tools/pack/Packing.h"
 
-// content/icons/<person>.svg holds the icons of a person's moves, each a group on 48 units:
+// content/icons/<person>.svg has the icons of a person's moves, each as a group of 48 by 48 units:
 //
 //   <g id="ashka_quick_step" class="basic"><path class="line accent" d="..."/></g>
 //
-// It becomes the texture icon_ashka_quick_step. The group's class names its ground. Its shapes are painted
-// "accent", "bright" or "shade" in the accent of the person's figure, brass without one. The grounds, the
-// other colors and the shapes that all share stand in common.svg.
+// This becomes the texture icon_ashka_quick_step. The group's class names its background. Shapes with the
+// class "accent", "bright" or "shade" get the accent color of the person's figure, or brass if it has none.
+// common.svg has the backgrounds, the other colors, and the shapes that all icons share.
 namespace {
 
 const std::string common = "icons/common.svg";

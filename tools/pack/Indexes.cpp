@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr const char* nobody = "data";  // what is worked out here stands in no file of its own
+constexpr const char* nobody = "data";  // data that is computed here has no file of its own
 
 Json::Value IdsOf(const Json::Value& records) {
   const Json::Value ids = Json::Value::Array();
@@ -12,7 +12,7 @@ Json::Value IdsOf(const Json::Value& records) {
   return ids;
 }
 
-// A member of each record, with the record's id.
+// The ids of the records, by the value of this member.
 Json::Value Join(const Json::Value& records, const char* key) {
   const Json::Value ids = Json::Value::Object();
   for (const auto [id, record] : records.Members()) {
@@ -29,7 +29,7 @@ Json::Value Choreographies(const Json::Value& moves) {
   return ids;
 }
 
-// That it drops at least once in all rolls of its table.
+// The chance that this drop comes at least once in all rolls of its table.
 float ChanceOf(const Json::Value& drop, const Json::Value& loot) {
   float weights = 0;
   for (const Json::Value other : loot["itemsAndWeights"].Elements()) weights += other["weight"].AsFloat();
@@ -37,10 +37,10 @@ float ChanceOf(const Json::Value& drop, const Json::Value& loot) {
   return 1 - std::pow(1 - drop["weight"].AsFloat() / weights, loot["RollCount"].AsFloat());
 }
 
-// Nobody buys a parcel for what it rarely holds.
+// Nobody buys a parcel for an item that it contains less often than this.
 constexpr float worthSearching = 0.25f;
 
-// Where each item is to be found, by its rank.
+// The places where each item can be found, by its rank.
 class Finds {
  public:
   explicit Finds(const DataTables& tables) : _tables(tables) {}
@@ -78,7 +78,7 @@ class Finds {
         const Json::Value places = Entry(drop)["BattleDataList"];
         const bool isNamed =
             !places.IsEmpty() && places[places.Size() - 1]["ProtoID"].View() == battle.View();
-        if (isFirst && isNamed) continue;  // later victories bring it, too
+        if (isFirst && isNamed) continue;  // later victories also give it
         places.Append(Json::Value::Object({{"ProtoID", battle},
                                            {"Campaign", campaign},
                                            {"Map", map},
@@ -103,7 +103,7 @@ class Finds {
       AddLoot(reward["ID"], add);
     }
     for (const Json::Value inside : offer["LookIn"].Elements()) AddLoot(inside["LoottableId"], add);
-    // One of the pool is drawn, and is there for certain then.
+    // The player sees which item of the pool has been drawn, so it is certain.
     const Json::Value pool = _tables.Records("LootTable")[offer["Pool"].View()];
     for (const Json::Value drop : pool["itemsAndWeights"].Elements()) add(Entry(drop), 1);
   }
@@ -116,7 +116,7 @@ class Finds {
 
   Json::Value Entry(const Json::Value& drop) { return Entry(drop["item"].View(), drop["rank"].AsInt()); }
 
-  // Items without ranks are asked for at rank 1.
+  // Items without ranks are looked up at rank 1.
   Json::Value Entry(std::string_view item, int32_t itemRank) {
     if (!_items.Has(item)) _items.SetItem(item, Json::Value::Array());
     const Json::Value ranks = _items[item];

@@ -14,7 +14,7 @@ Mat4 Standing(Vec3 at, float turn, float scale) {
   return Trs(at, FromEuler({0, turn, 0}), Vec3(scale));
 }
 
-// Calls for a point somewhere in each square of a grid.
+// Visits a random point in each square of a grid.
 void ForEachSquare(const Rect& area, float size, uint32_t salt, const std::function<void(Vec2)>& visit) {
   for (float z = area.y; z < area.y + area.h; z += size) {
     for (float x = area.x; x < area.x + area.w; x += size)
@@ -22,7 +22,7 @@ void ForEachSquare(const Rect& area, float size, uint32_t salt, const std::funct
   }
 }
 
-// How far it is from an edge to where another one is as near. Beyond that, walls would pierce each other.
+// The distance from an edge to where another edge is as near. Walls that go further would cross each other.
 float ToMiddle(const Field& field, Vec2 edge, Vec2 way) {
   constexpr float step = 0.5f, most = 8;
   float far = 0;
@@ -67,7 +67,7 @@ Land::Parts Land::Finish() const {
   return {_ground.Finish(painted), _water.Finish(painted), things.Finish(shadowed), Paint(sun)};
 }
 
-// --- its body
+// --- its shape
 
 void Land::Shape() {
   const Color grass = Named("grass"), moss = Named("moss"), earth = Named("earth"), rock = Named("rock");
@@ -98,7 +98,7 @@ void Land::Shape() {
            {Terrain::StepHeight + 0.1f, 0.3f, Lerp(wall, deep, 0.35f), 0.1f}});
   }
 
-  // Where the water comes to the island's edge, it falls.
+  // Where water reaches the island's edge, there is a waterfall.
   const Field wet(_terrain.area, [this](Vec2 point) {
     return std::min(_terrain.island.At(point) + 0.2f, _terrain.water.At(point) + 0.6f);
   });
@@ -113,7 +113,7 @@ void Land::Shape() {
   });
 }
 
-// Covers the inside of a field, and goes round its edge with the inside on the right.
+// Covers the inside of a field, and follows its edge with the inside on the right.
 void Land::Trace(const Field& field, LandSurface* top, float height, const Edge& edge) const {
   const Rect& area = _terrain.area;
   const auto traceTriangle = [&](const std::array<Vec2, 3>& corners) {
@@ -178,7 +178,7 @@ void Land::HangRocks() {
   _things.Add(*Carved(clay), Mat4(1));
 }
 
-// Planks, wherever a road has no ground beneath it, or soon will have none.
+// Lays planks wherever a road has no ground below it, or is about to lose it.
 void Land::BuildBridges() {
   constexpr float plank = 0.62f, reach = 0.9f;
   const Mesh &planks = _findProp("land_plank"), &posts = _findProp("land_posts");
@@ -198,7 +198,7 @@ void Land::BuildBridges() {
   }
 }
 
-// --- what stands on it
+// --- the things on it
 
 // [prop, x, z, turn, scale, height above the ground]
 void Land::Place(const Json::Value& place) {
@@ -210,7 +210,7 @@ void Land::Place(const Json::Value& place) {
   if (_terrain.Clearance(point, size.y) < 1.5f)
     throw std::runtime_error("\"" + place[0].Text() + "\" hides a road or a node");
   _taken.push_back({point, (size.x + size.z) / 4});
-  _taken.push_back({point - Vec2(0, size.z * 0.6f), (size.x + size.z) / 5});  // the view of it
+  _taken.push_back({point - Vec2(0, size.z * 0.6f), (size.x + size.z) / 5});  // keeps the view of it free
 }
 
 void Land::Scatter(const Json::Value& rule, uint32_t salt) {
@@ -218,7 +218,7 @@ void Land::Scatter(const Json::Value& rule, uint32_t salt) {
   if (every < 0.5f) throw std::runtime_error("what is scattered needs \"every\", of 0.5 or more");
   const Json::Value props = rule["props"];
   ForEachSquare(_terrain.area, every, salt, [&](Vec2 point) {
-    // What covers only a part of the land stands in groups.
+    // Things that cover only a part of the land stand in groups.
     const float thicket = Noise(point * 0.09f + static_cast<float>(salt)) * 0.5f + 0.5f;
     if (rule.Has("cover") && thicket * 0.85f + Chance(point, 2) * 0.15f > rule["cover"].AsFloat()) return;
     const Mesh& prop = _findProp(props[FloorToInt(Chance(point, 3) * 0.999f * props.Size())].Text());
@@ -249,7 +249,7 @@ bool Land::Suits(const Json::Value& rule, Vec2 point, float radius, float height
   return where != "hills" || step > 0;
 }
 
-// Around the island, deep below its edge.
+// Clouds around the island, deep below its edge.
 void Land::AddClouds() {
   const Mesh& cloud = _findProp("land_cloud");
   const Rect& area = _terrain.area;

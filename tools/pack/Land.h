@@ -3,9 +3,9 @@
 #include "tools/pack/LandSurface.h"
 #include "tools/pack/Terrain.h"
 
-// What the nodes of a map stand on. It follows the map's record: roads lead from node to node, bridges carry
-// them over water and air, and nothing grows where it would hide them. Shadows are painted on once, so a land
-// costs little to draw, and only the colors of its light are left to the game. Lands.cpp gives the notation.
+// The landscape under the nodes of a map, made from the map's record. Roads lead from node to node, bridges
+// take them over water and air, and no plants hide them. Shadows are painted in advance, so that a land is
+// cheap to draw; the game only adds the colors of its light. Lands.cpp explains the format.
 class Land {
  public:
   using FindProp = std::function<const Mesh&(const std::string& name)>;
@@ -17,12 +17,12 @@ class Land {
 
   struct Parts {
     std::unique_ptr<Mesh> ground, water, things;
-    Image paint;  // of the ground and the water, from above; its alpha is the sun
+    Image paint;  // of the ground and the water, from above; its alpha is the sunlight
   };
   Parts Finish() const;
 
  private:
-  // A line around a wall, so far below its top and outside of it.
+  // A line around a wall, at these distances down and out from its top.
   struct Band {
     float down, out;
     Color color;
@@ -37,7 +37,7 @@ class Land {
   Color ColorOf(const Json::Value& name) const;
   Color Named(const char* name) const { return ColorOf(Json::Value(name)); }
 
-  // --- its body (Land.cpp)
+  // --- its shape (Land.cpp)
   void Shape();
   using Edge = std::function<void(Vec2 from, Vec2 to)>;
   void Trace(const Field& field, LandSurface* top, float height, const Edge& edge) const;
@@ -46,7 +46,7 @@ class Land {
   void HangRocks();
   void BuildBridges();
 
-  // --- what stands on it
+  // --- the things on it
   void Place(const Json::Value& place);
   void Scatter(const Json::Value& rule, uint32_t salt);
   bool Suits(const Json::Value& rule, Vec2 point, float radius, float height) const;

@@ -1,4 +1,4 @@
-// The picture that lies on a land: meadows, fields, roads and water, and the shadows of all that stands
+// The picture that covers a land: meadows, fields, roads and water, and the shadows of everything that stands
 // there.
 
 #include "tools/pack/Land.h"
@@ -7,7 +7,7 @@ namespace {
 
 constexpr float pixelsPerUnit = 8;
 
-// 0 outside of an edge and 1 inside, with about a pixel between.
+// 0 outside of an edge and 1 inside, with a transition of about a pixel.
 float Within(float inside) {
   return Clamp01(inside * pixelsPerUnit * 0.8f + 0.5f);
 }
@@ -33,7 +33,7 @@ struct Patch {
   Color color, furrows;
 };
 
-// The stone that a point lies on, if the ground were paved: its tone, and how far it is to the next joint.
+// For paved ground: the tone of the stone at this point, and the distance to the next joint.
 std::pair<float, float> StoneAt(Vec2 point) {
   float nearest = 9, second = 9, tone = 0;
   for (int32_t i = 0; i < 9; ++i) {
@@ -82,7 +82,7 @@ class LandPainter {
     return color;
   }
 
-  // It is wider around the nodes.
+  // The road is wider around the nodes.
   Color WithRoad(Color color, Vec2 point) const {
     const float inside = std::max(1.35f - _terrain.FromRoads(point), 1.5f - _terrain.FromNodes(point)) +
                          Noise(point * 0.7f) * 0.22f;
@@ -114,7 +114,7 @@ bool Land::IsOnPatch(Vec2 point) const {
 }
 
 Image Land::Paint(const DepthMap& sun) const {
-  // It is darker at the foot of things.
+  // The ground is darker next to things that stand on it.
   const DepthMap sky({&_ground, &_things}, {0, -1, 0});
   const Field hemmedIn(_terrain.area, [&](Vec2 point) {
     constexpr int32_t looks = 16;

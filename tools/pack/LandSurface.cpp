@@ -143,7 +143,7 @@ float DepthMap::Behind(Vec3 point) const {
   return std::max(seen.z - DepthAt(seen), 0.0f);
 }
 
-// The wider it looks, the more of a slope it has to forgive.
+// With more softness, this compares points that are further apart, so it must allow for more of a slope.
 float DepthMap::Reached(Vec3 point, float softness) const {
   const Vec3 seen = Seen(point);
   const float depth = seen.z - 0.2f - softness * 1.5f;

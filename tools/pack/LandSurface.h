@@ -8,7 +8,7 @@ class LandSurface {
   struct Corner {
     Vec3 position;
     Color color = {};
-    Vec3 normal = Vec3(0);  // as a mesh has it
+    Vec3 normal = Vec3(0);  // only for corners of a mesh
     float glow = 0;
     Facet facet = {};  // the same for all three
   };
@@ -17,20 +17,20 @@ class LandSurface {
   void Add(const Mesh& prop, const Mat4& place);
   const std::vector<Corner>& Corners() const { return _corners; }
 
-  // The mesh knows how much of the sun gets to each corner, in its color's alpha. What faces away from the
-  // player is left out, and what lies together is drawn together.
+  // The alpha of each corner's color says how much sun reaches it. Triangles that face away from the player
+  // are left out, and neighbors are drawn together.
   std::unique_ptr<Mesh> Finish(const std::function<float(const Corner&)>& sunlit) const;
 
  private:
   std::vector<Corner> _corners;
 };
 
-// How far parallel rays get before they meet a land.
+// Measures how far parallel rays get before they hit a land.
 class DepthMap {
  public:
   DepthMap(const std::vector<const LandSurface*>& surfaces, Vec3 rays);
 
-  // How far behind the first thing in its way a point lies.
+  // How far a point is behind the first thing that its ray hits.
   float Behind(Vec3 point) const;
   float Reached(Vec3 point, float softness) const;  // from 0 to 1
 
@@ -45,5 +45,5 @@ class DepthMap {
   std::vector<float> _depths;
 };
 
-// Which way the sun shines over every land.
+// The direction of the sunlight, which is the same for all lands.
 Vec3 LandSun();

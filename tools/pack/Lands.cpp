@@ -7,22 +7,22 @@
 #include "tools/pack/Land.h"
 #include "tools/pack/Packing.h"
 
-// content/lands/<name>.json becomes the land of the map whose record says "Land": "land_<name>". The nodes of
-// the record, about 13 units apart, give its shape, so this is a whole land:
+// Each content/lands/<name>.json becomes the land of the map whose record has "Land": "land_<name>". The
+// nodes of the record, about 13 units apart, determine its shape, so this is a complete land:
 //
 //   {"like": "meadows"}
 //
-// What it does not say itself it takes from the land that it is like:
+// Everything that it leaves out is taken from the land that it is "like":
 //
 //   "front": 8, "back": 22     how far it reaches in front of the roads and behind them
-//   "colors": {...}            grass, sunny, moss, earth, wall, rock, deep, road, water, foam, and its own
+//   "colors": {...}            grass, sunny, moss, earth, wall, rock, deep, road, water, foam, and new ones
 //   "land", "gaps", "water", "hills": [[radius, x, z, x, z, ...], ...]   strokes that are added or cut away
 //   "terraces": 3              steps of the hills
 //   "patches": [[x, z, width, depth, turn, color, color of furrows], ...]
 //   "places": [[prop, x, z, turn, scale, height], ...]                    the last three may be left out
 //   "scatter": [{"props": [...], "every": 3, "scale": [0.8, 1.2], "cover": 0.4, "where": "shore"}, ...]
 //                              where: "road", "shore", "water", "hills" or anywhere
-//   "children": [...]          of its layout, for what moves
+//   "children": [...]          more objects of its layout, for things that move
 //   "lights": {"": layout, "_heroic": layout}    each makes an asset "land_<name><ending>" in that light
 
 namespace {
@@ -40,7 +40,7 @@ Value Describe(const Packing& packing, const std::string& name, int32_t depth = 
   return whole;
 }
 
-// As much of the record as shapes the land. Null for a land that is only there for others to be like.
+// The parts of the map's record that shape the land. Null for a land that only serves as a model for others.
 Value MapOn(const Value& maps, const std::string& asset) {
   for (const auto& [id, map] : maps.Members()) {
     if (map["Land"].View() == asset)

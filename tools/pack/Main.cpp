@@ -10,14 +10,14 @@ namespace fs = std::filesystem;
 
 // pack CONTENT FOLDER/package
 int main(int count, char** arguments) {
-  // Of that name only: whatever lies in another folder, nobody gets it back.
+  // Accepts only a folder with this name, because everything in the folder will be lost.
   if (count != 3 || fs::path(arguments[2]).filename() != "package") {
     std::cerr << "pack CONTENT FOLDER/package: makes the game's package from the content folder, in place of "
                  "the last\n";
     return 2;
   }
-  // One after the other: an editor builds without the lock of tools/build. This one ends with the program and
-  // with the one that takes its pictures.
+  // Only one packer may run at a time, and an editor builds without the lock of tools/build. This lock lasts
+  // until the program has ended, and also the one that takes its pictures.
   const std::string lock = std::string(arguments[2]) + ".lock";
   flock(open(lock.c_str(), O_RDWR | O_CREAT, 0666), LOCK_EX);
   Packing packing(arguments[1], arguments[2]);

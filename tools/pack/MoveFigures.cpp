@@ -2,15 +2,15 @@
 
 #include "tools/pack/Data.h"
 
-// What a move does, in figures, on a line of its own after the sentence: that one says when, the line how
-// much. It is read from the move's own abilities, for each step that a hero can learn, so nobody writes it
-// and it cannot be wrong. A range ends with what a condition may add. The words and their order are those of
+// Adds a line with numbers below the sentence about a move: the sentence says when something happens, the
+// line says how much. It is made from the move's own abilities, for each step that a hero can learn, so it is
+// always correct. A range ends with the most that conditions can add. The words and their order are in
 // rules/figures.json.
 //
 //   One enemy: damage 90 to 130% of Strength, Guard −35% for 2 turns. Ashka: next turn 40% sooner.
 //
-// A legend's steps have a line of their own. It is never one that players would have to add up: such a step
-// brings something that the move does not do yet.
+// A legend's steps have a line of their own. Players never have to add its numbers to the others, because
+// such a step always brings something that the move does not do yet.
 namespace {
 
 struct Level {
@@ -29,11 +29,11 @@ struct Amount {
 
 struct Part {
   std::string target;
-  std::string said;  // with which words
-  std::string what;  // the stat, effect or move that they speak of
+  std::string said;  // the words for it
+  std::string what;  // the stat, effect or move that the words are about
   Amount amount, turns, luck;
   float chance = 100;
-  bool isForAll = true;  // of those whom the target names
+  bool isForAll = true;  // false if it excludes some of the targets
 
   bool IsLike(const Part& other) const {
     return target == other.target && said == other.said && what == other.what;
@@ -77,7 +77,7 @@ class MoveReader {
             [&](const Json::Value& less, bool) { _rest -= less["AdjustmentValue"].AsInt(); });
   }
 
-  // Target by target, each in the order of the words.
+  // Sorted by target, and then in the order of the words.
   Parts InOrder() const {
     const std::vector<std::string> words = _words.MemberNames();
     Parts sorted = _parts;
@@ -136,7 +136,7 @@ class MoveReader {
         part.isForAll = parent.isForAll;
       }
       ForEach(ability, "TargetModifier", [&](const Json::Value&, bool) { part.isForAll = false; });
-      // What a condition adds, the sentence tells.
+      // If a condition adds something, the sentence says so.
       ForEach(ability, "ExecutionChanceModifier", [&](const Json::Value& more, bool isAlways) {
         if (isAlways) part.chance += more["Value"].AsFloat();
       });
@@ -183,7 +183,7 @@ class MoveReader {
   void MeasureEffect(const Json::Value& ability, Part& part) const {
     const Json::Value effect = ability["Modifier"], turns = ability["ModifierLifecycle"]["Ticks"];
     part.turns.Add(turns.AsFloat(), true);
-    // Who gives himself something gets a turn on top, for the one that is running. Here none is.
+    // An effect on oneself gets an extra turn for the current one. Between turns, this makes it last longer.
     if (_isOutsideOfTurns && part.target == "TargetSelf" && !turns.IsNull()) part.turns.Add(1, true);
     ForEach(ability, "TickLifecycleModifier", [&](const Json::Value& more, bool isAlways) {
       part.turns.Add(more["AdjustmentValue"].AsFloat(), isAlways);
@@ -206,7 +206,7 @@ class MoveReader {
     }
   }
 
-  // Two blows at one target are told as one. Of a lasting effect that two conditions bring, only one comes.
+  // Adds up blows at the same target. A lasting effect comes only once, even if two conditions cause it.
   void Add(const Part& part) {
     Part* like = Find(_parts, part);
     if (!like || like->chance != part.chance) {
@@ -225,8 +225,8 @@ class MoveReader {
   Parts _parts;
 };
 
-// What a step brings. Of a blow that has only become a luckier one, that is the luck, and of an effect that
-// has only become likelier, its name will do.
+// What a step changes. If only the luck of a blow has changed, this names just the luck. If only the chance
+// of an effect has changed, it names just the effect.
 Parts Changes(const Parts& before, const Parts& now) {
   Parts changes;
   for (Part part : now) {
@@ -247,7 +247,7 @@ Parts Changes(const Parts& before, const Parts& now) {
   return changes;
 }
 
-// --- how it is said
+// --- the wording
 
 std::string Capitalized(std::string text) {
   if (!text.empty()) text[0] = static_cast<char>(std::toupper(static_cast<uint8_t>(text[0])));
@@ -269,7 +269,7 @@ class Phrases {
     return Filled(_words[name].Text(), placeholder, value);
   }
 
-  // A target is named where another one than the last begins.
+  // A target is only named if it is not the same as the last one.
   std::string Line(const Parts& parts, std::string last) const {
     std::string line;
     for (const Part& part : parts) {
@@ -284,7 +284,7 @@ class Phrases {
     return Capitalized(Filled(Word("rests", "{n}", std::to_string(turns)), "{s}", turns == 1 ? "" : "s"));
   }
 
-  // Below the sentence, and quieter; only the figures are as bright.
+  // The line is below the sentence, and less bright, except for its numbers.
   std::string Below(const std::string& sentence, const std::string& line) const {
     static const std::regex figure("(\\+|−)?\\d+(( to |\u00A0×\u00A0)\\d+)*%?");
     if (line.empty()) return sentence;
@@ -317,7 +317,7 @@ class Phrases {
   const std::string _name;
 };
 
-// --- where it is said
+// --- the texts
 
 class MoveTexts {
  public:
@@ -361,7 +361,7 @@ class MoveTexts {
     _tables.Add("Text_English", id.View(), text, _file);
   }
 
-  // The text of a lasting effect on a stat says how much it is.
+  // Adds the amount to the text of a lasting effect on a stat.
   void ExplainEffects(const Json::Value& owner) {
     for (const Json::Value ability : owner["Abilities"].Elements()) {
       ExplainEffects(ability);
@@ -376,7 +376,7 @@ class MoveTexts {
     }
   }
 
-  // A step without a sentence of its own goes on with the last one.
+  // A step without a sentence of its own uses the last one.
   void Explain(const Json::Value& id, const Parts& parts) {
     if (_texts.Has(id.View())) {
       _sentence = _texts[id.View()].Text();
@@ -402,7 +402,7 @@ class MoveTexts {
   const Json::Value _texts, _move, _words;
   const std::string _file;
   const Phrases _phrases;
-  const std::string _bearer;  // of whom a lasting move need not speak
+  const std::string _bearer;  // whom a lasting move need not mention
   std::string _usual = self, _sentence;
 };
 

@@ -16,7 +16,7 @@ std::string PathOf(Bone bone) {
   return bone == Bone::Hips ? name : PathOf(Skeleton::ParentOf(bone)) + "/" + name;
 }
 
-// Whoever stays in a pose breathes, about once in two seconds, and sways once in the whole loop.
+// A figure that stays in a pose breathes about once in two seconds, and sways once in the whole loop.
 void Breathe(Stance& stance, float round, int32_t frames) {
   const float breaths = round * static_cast<float>(std::max(frames / 60, 1));
   const float breath = std::sin(breaths), sway = std::sin(round);
@@ -27,10 +27,10 @@ void Breathe(Stance& stance, float round, int32_t frames) {
   stance[Channel::Left] += Vec3(-0.8f, 1.8f, 0.6f) * std::sin(breaths - 0.7f);
   stance[Channel::RightGrip].x += 1.2f * std::sin(breaths - 0.9f);
   stance[Channel::LeftGrip].x += 1.6f * std::sin(breaths - 1.1f);
-  stance[Channel::Gaze].x -= 40 * std::sin(round - 0.6f);  // they go on looking where they did
+  stance[Channel::Gaze].x -= 40 * std::sin(round - 0.6f);  // the eyes keep their direction
 }
 
-// Every four seconds or so, for a sixth of one. Behind their lids the eyes go somewhere else for a moment.
+// Blinks about every four seconds, for a sixth of a second. For a moment, the eyes look somewhere else.
 void Blink(Stance& stance, int32_t frame) {
   constexpr std::array<float, 5> closed = {60, 100, 100, 70, 30};
   const int32_t since = frame % 120 - 45;
@@ -49,7 +49,7 @@ void PoseAt(Puppet& puppet, const Act& act, int32_t frame) {
   puppet.Take(stance, std::sin(round * static_cast<float>(std::max(frames / 60, 1))));
 }
 
-// What never changes is kept once, and what stays as the layout has it not at all.
+// Stores a value that never changes only once, and does not store it at all if the layout has the same.
 template <class V>
 void Shorten(std::vector<V>& values, V atRest) {
   const auto isAll = [&](V one) {

@@ -67,7 +67,7 @@ Json::Value Packing::Parse(const std::string& file) const {
 }
 
 std::string Packing::HashOf(const std::vector<std::string>& sources) const {
-  // A changed tool makes everything again.
+  // If this program has changed, everything is made again.
   static const std::string tool = Hash(ReadFile("/proc/self/exe").value_or(""));
   std::string all = tool;
   for (const std::string& source : sources) {
@@ -76,7 +76,7 @@ std::string Packing::HashOf(const std::vector<std::string>& sources) const {
   return Hash(all);
 }
 
-// A part that is as it was. False if some of it is gone.
+// Takes over unchanged files from the last package. False if some of them are gone.
 bool Packing::TakeOver(const Json::Value& outputs) const {
   for (const Json::Value output : outputs.Elements()) {
     if (!fs::exists(_last + "/" + output.Text())) return false;
@@ -86,7 +86,7 @@ bool Packing::TakeOver(const Json::Value& outputs) const {
     fs::create_directories(to.parent_path());
     std::error_code problem;
     fs::create_hard_link(from, to, problem);
-    // Equal bundles are one file, and not every disk can do it.
+    // Equal bundles share one file, which may exist already. Some disks have no hard links.
     if (problem && problem != std::errc::file_exists) fs::copy_file(from, to);
   }
   return !outputs.IsEmpty();
@@ -107,7 +107,7 @@ void Packing::Make(const std::string& name, const std::vector<std::string>& sour
       Write(_package + "/" + path, bytes);
       files.Append(path);
     }
-    // What was made with problems is tried again the next time.
+    // If there were problems, this will be made again next time.
     const std::string made = _problems == problemsBefore ? hash : "stale";
     _now.SetItem(name, Json::Value::Object({{"hash", made}, {"files", files}}));
     ++_made;
@@ -120,7 +120,7 @@ void Packing::Make(const std::string& name, const std::vector<std::string>& sour
 
 void Packing::Copy(const std::string& source, const std::string& target) {
   Make(target, {source}, [&] {
-    if (source.ends_with(".json")) Parse(source);  // it must at least read
+    if (source.ends_with(".json")) Parse(source);  // only checks that it can be read
     return Outputs{{target, Read(source)}};
   });
 }
@@ -147,7 +147,7 @@ void Packing::Problem(const std::string& file, const std::exception& problem) {
 
 bool Packing::Finish() {
   const std::string now = Json::Writer::Write(_now);
-  // What is as it was stays untouched: a game may be running with it.
+  // If nothing has changed, the last package stays as it is, because a game may be running with it.
   if (_made > 0 || now != ReadFile(_last + record)) {
     Write(_package + record, now);
     if (renameat2(AT_FDCWD, _package.c_str(), AT_FDCWD, _last.c_str(), RENAME_EXCHANGE) != 0) {

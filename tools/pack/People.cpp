@@ -2,15 +2,15 @@
 #include "tools/pack/Figure.h"
 #include "tools/pack/ThereAre.h"
 
-// A person is written short: what makes them differ from others. The rest follows from the ranks.
+// A person's file only says how they differ from others. The rest follows from the ranks.
 //
 //   {"class": "Striker", "groups": ["gatekeepers"], "fights": "Bold", "size": 2,
 //    "stats": {"Strength": 115, "Speed": 112, ...},   // in percent of what is usual, or as a number
-//    "sceneScale": 0.9,                               // how near in a scene, with all that they lift
+//    "sceneScale": 0.9,                               // their size in a scene, so that raised arms fit in
 //    "gear": ["gear_blade", ...],
 //    "moves": [...],                                  // those that the person owns, each with its "Staging"
 //    "entrance": {...},                               // a boss's staging (Staging.h)
-//    "arrival": {"act": "Move3", "says": "..."},      // how a hero enters who has just been won
+//    "arrival": {"act": "Move3", "says": "..."},      // how a hero enters after being won
 //    "record": {...}}                                 // anything else of the character's record
 namespace {
 
@@ -38,7 +38,7 @@ void TakeOver(const Json::Value& into, const Json::Value& members) {
   for (const auto [key, value] : members.Members()) into.SetItem(key, value);
 }
 
-// A scene of one line, with the stage to themselves.
+// A scene with a single line, in which nobody else appears.
 std::string AddArrival(DataTables& tables, const std::string& id, const DataTables::File& file) {
   const Json::Value line = Object({{"who", id}, {"at", "middle"}});
   TakeOver(line, file.root["arrival"]);
@@ -83,7 +83,7 @@ Json::Value CharacterOf(const DataTables& tables, const std::string& id, const J
   return character;
 }
 
-// A person's "size" goes from 1 to 3. The game counts small, large, medium.
+// A person's "size" goes from 1 to 3. For the game, 1 is small, 2 is large and 3 is medium.
 int32_t SizeClassOf(int32_t size) {
   return size == 2 ? 3 : size == 3 ? 2 : size;
 }
@@ -107,7 +107,7 @@ Json::Value LooksOf(const std::string& id, const Json::Value& person, int32_t ra
   return looks;
 }
 
-// Attributes are given in percent of the usual ones, and grow with level and rank; everything else stays.
+// Attributes are in percent of the usual ones, and grow with level and rank. Everything else is constant.
 Json::Value StatsOf(const std::string& id, const Json::Value& person, const Json::Value& ranks, bool isHero) {
   const std::pair<const char*, const char*> attributes[] = {
       {"Strength", "Str"}, {"Agility", "Agi"}, {"Stamina", "Sta"}, {"Intelligence", "Int"}};
@@ -146,8 +146,8 @@ void Usually(const Json::Value& record, const char* key, const Json::Value& valu
   if (!record.Has(key)) record.SetItem(key, value);
 }
 
-// The game finds a lasting effect's icon and name among the details, but not its text: that is the name's
-// "_text".
+// The game finds the icon and name of a lasting effect in the details, but not its text. The id of the text
+// is that of the name with "_text" at its end.
 void Explain(const Json::Value& modifier, const Json::Value& details) {
   std::string kind;
   for (const char* key : {"Type", "Stat", "ImmunityType", "AbilityType"}) kind += modifier[key].Text();
@@ -156,8 +156,8 @@ void Explain(const Json::Value& modifier, const Json::Value& details) {
   if (details.Has(kind)) Usually(modifier, "Description", details[kind]["Description"].Text() + "_text");
 }
 
-// The game takes a missing chance for "never" and a missing scoring for "nothing". Here they mean what is
-// usual: always, in percent. "Turns" says how many of its own turns somebody keeps a modifier.
+// For the game, a missing chance means "never", and a missing scoring "nothing". Here they get the usual
+// values: always, and in percent. "Turns" is for how many of their own turns characters keep a modifier.
 void CompleteAbilities(const Json::Value& move, const Json::Value& details) {
   for (const Json::Value ability : move["Abilities"].Elements()) {
     Usually(ability, "HitChance", 100);
@@ -182,8 +182,8 @@ void CompleteAbilities(const Json::Value& move, const Json::Value& details) {
   }
 }
 
-// A move is one to choose, with a choreography of its own name, unless it waits for an event: then it is a
-// passive, which has no button and goes on while its owner is stunned.
+// Players choose a move, and its choreography has the same name. But if it waits for an event, it is a
+// passive, which has no button and works even while its owner is stunned.
 Json::Value MoveOf(const std::string& id, const Json::Value& written) {
   const std::string name = written["Id"].Text();
   const Json::Value move = Object({{"Id", name},
@@ -215,8 +215,8 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
   if (person.Has("arrival")) character.SetItem("characterRevealCutscene", AddArrival(tables, id, file));
   tables.AddRecord("Character", id, character, file.name);
   if (isHero) {
-    tables.AddRecord("Synergy", id, Object({{"Name", id + "_name"}, {"Unique", true}}),
-                     file.name);  // for bonds
+    // For bonds.
+    tables.AddRecord("Synergy", id, Object({{"Name", id + "_name"}, {"Unique", true}}), file.name);
     tables.AddRecord("Shard", "shard_" + id,
                      Object({{"name", id + "_name"},
                              {"description", "shard_text"},
@@ -236,9 +236,9 @@ void AddPerson(DataTables& tables, const std::string& id, const DataTables::File
   }
 }
 
-// Such a move works on its bearer, once, when that one enters the battle, unless it says otherwise. Nobody
-// takes it away or copies it, and it is still there when its bearer has fallen and been called back. The same
-// goes for the modifiers that it puts on: they have no icon besides the move's.
+// Unless it says otherwise, such a move works on its bearer, once, when the bearer enters the battle. It
+// cannot be removed or copied, and it stays when its bearer has fallen and is revived. The same is true for
+// its modifiers, which have no icons of their own.
 void AddPassives(DataTables& tables, const DataTables::File& file) {
   const Json::Value lasting = Object({{"CanNotBeRemoved", true}, {"CanBeCopied", false}});
   for (const Json::Value written : file.root.Elements()) {

@@ -3,7 +3,7 @@
 namespace {
 
 constexpr int32_t size = 256;
-constexpr int32_t fine = 2;  // pixels are painted so many times finer, then joined
+constexpr int32_t fine = 2;  // pixels are painted this many times finer, then joined
 
 struct Point {
   Vec3 place;  // on the canvas; z towards the viewer
@@ -111,7 +111,7 @@ class Canvas {
 }  // namespace
 
 Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent, bool isLegend) {
-  // A little from the side, and so near that the face can be told on the smallest card.
+  // Seen a little from the side, and close enough to recognize the face on the smallest card.
   const float head = figure.body.HeadHeight();
   const Vec3 middle = Vec3(bones[static_cast<size_t>(Bone::Head)][3]) + Vec3(0, head * 0.25f, 0);
   const float scale = Canvas::Wide / (head * (isLegend ? 2.3f : 2.05f));
@@ -143,7 +143,7 @@ Image PaintPortrait(const Figure& figure, const BonePlaces& bones, Color accent,
     return bone == Bone::LeftHand || bone == Bone::RightHand;
   };
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    if (inHand(triangles[i])) continue;  // it would stand before the face
+    if (inHand(triangles[i])) continue;  // it would hide the face
     canvas.Paint(pointOf(i), pointOf(i + 1), pointOf(i + 2));
   }
   return canvas.Finish();

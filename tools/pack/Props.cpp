@@ -5,8 +5,8 @@
 #include "tools/pack/Packing.h"
 #include "tools/pack/Sculpture.h"
 
-// content/props/<name>.json become meshes: houses, trees, stones, in the same carved style as the figures. A
-// scene places one with {"use": "Props/<name>"}.
+// Each content/props/<name>.json becomes a mesh, such as a house, a tree or a stone, in the same carved style
+// as the figures. A scene places it with {"use": "Props/<name>"}.
 //
 //   {"colors": {"rust": "#8A4F38"}, "material": "Materials/Solid", "shapes": [
 //     {"box": [1, 0.5, 1], "at": [0, 0.5, 0], "turn": [0, 45, 0], "scale": 2, "color": "stone"},
@@ -17,16 +17,16 @@
 //     {"prism": [[0, 1], [-1, 0], [1, 0]], "thick": 2},
 //     {"prop": "lantern"}, {"group": [...]}]}
 //
-// Sizes are halves. A color is the prop's own, or one of "palette.json"; of a list of colors each copy takes
-// another. A shape may have "glow" and "metal" (0 to 1), be "rough", darker at its "foot", and
-// "even" in its paint from plane to plane; an "open" loft has no lids. It is repeated
+// Sizes are half sizes. Colors are the prop's own, or from "palette.json"; from a list of colors, each copy
+// takes the next. A shape may have "glow" and "metal" (0 to 1), be "rough", be darker at its "foot", and have
+// "even" paint on all planes; an "open" loft has no ends. It is repeated
 //   "around": 8, "radius": 4, "arc": 180      in a circle, or a part of it around the z axis
 //   "times": 5, "along": [1, 0, 0]            in a row
-//   "each": [[x, y, z, turn, scale], ...]     at so many places; the last two numbers may be left out
-// and with "mirror" stands on the left side too. With "stray": 0.5 each copy stands so far out of line, is
-// turned anyhow, and is a little larger or smaller. What is only seen from afar needs a part of its sides,
-// such as "fine": 0.5. A prop that is only ever seen, or lit so that it throws shadows, from places between
-// some points names them, such as "seenFrom": [[-9, 0, -9], [9, 0, -9], [0, 9, -9]], and has no backs.
+//   "each": [[x, y, z, turn, scale], ...]     at these places; the last two numbers may be left out
+// and with "mirror" it is on the left side, too. With "stray": 0.5, each copy is moved up to this far, turned
+// at random, and a little larger or smaller. Shapes that are only seen from afar need fewer sides, such as
+// "fine": 0.5. If a prop is only seen, and lit for shadows, from places between some points, name them, as in
+// "seenFrom": [[-9, 0, -9], [9, 0, -9], [0, 9, -9]], and its back is left out.
 namespace {
 
 const std::string palette = "props/palette.json";
@@ -57,7 +57,7 @@ Mat4 Placed(Vec3 at, Vec3 turn = Vec3(0), Vec3 scale = Vec3(1)) {
   return place;
 }
 
-// Where the copies of a shape stand, from the shape's own place.
+// The places of a shape's copies, relative to its own place.
 std::vector<Mat4> CopiesOf(const Json::Value& shape) {
   std::vector<Mat4> copies;
   const int32_t count = shape.Has("around")  ? shape["around"].AsInt()
@@ -105,7 +105,7 @@ class PropCarver {
   }
 
  private:
-  // What a shape is part of.
+  // The things that a shape is part of.
   struct Within {
     Json::Value prop;
     Mat4 place;
@@ -205,7 +205,7 @@ class PropCarver {
     }
   }
 
-  // Its edges are cut so far that they catch the light; those of a thin one not at all.
+  // The edges are cut, so that they catch the light, but not those of a thin box.
   void AddBox(Vec3 half, const Paint& paint) {
     constexpr float cut = 0.04f;
     const float x = half.x, y = half.y;
@@ -249,7 +249,7 @@ class PropCarver {
   uint32_t _chance = 1;
 };
 
-// One unit wide, with a whole texture on it.
+// A square of one unit, with a whole texture on it.
 std::string Square(bool lies) {
   Mesh mesh;
   std::vector<Vec3> positions;
@@ -272,7 +272,7 @@ std::string LayoutOf(const std::string& name, const Json::Value& description) {
       Json::Value::Object({{"name", name}, {"components", Json::Value::Array({renderer})}}));
 }
 
-// Adds the files of the props that some shapes are made of.
+// Adds the files of all props that these shapes use.
 void AddParts(const Packing& packing, const Json::Value& shapes, std::vector<std::string>& files) {
   for (const Json::Value shape : shapes.Elements()) {
     AddParts(packing, shape["group"], files);

@@ -52,7 +52,7 @@ void Puppet::MeasureBody() {
   }
 }
 
-// A shaft has corners only at its ends, so its edges are walked.
+// A shaft has corners only at its ends, so this also measures points along its edges.
 void Puppet::MeasureHand(Hand& hand) const {
   const Mesh& mesh = *_figure.mesh;
   const Bone bone = Below(hand.arm, 2);
@@ -129,8 +129,8 @@ void Puppet::PlaceLeg(Bone leg, const Foothold& foothold, Vec3 hipsOnTheGround) 
   Turn(Below(leg, 2), _whole * foothold.turn);
 }
 
-// A robe does not show the knees: it points at the feet, as long as they are far and as wide as they are
-// apart.
+// A robe hides the knees, so it points at the feet. Its length is their distance from the hips, and its width
+// the distance between them.
 void Puppet::PlaceHem() {
   const Vec3 left = PlaceOf(Bone::LeftFoot), right = PlaceOf(Bone::RightFoot);
   const Vec3 down = Lerp(left, right, 0.5f) - PlaceOf(Bone::Hips);
@@ -163,7 +163,7 @@ void Puppet::PlaceArms(const Stance& stance) {
 
   Vec3 right = wristOf(Bone::RightUpperArm, Channel::Right);
   Quat rightGrip = _whole * FromEuler(stance[Channel::RightGrip]);
-  // What both hold must be where the left arm gets to, around the chest.
+  // A thing in both hands must be where the left arm can reach it, around the chest.
   const Vec3 wanted = right + rightGrip * apart;
   const Vec3 leftShoulder = JointOf(Bone::LeftUpperArm);
   Vec3 shared = wanted;
@@ -197,8 +197,8 @@ Vec3 Puppet::WayOutOfTheBody(Vec3 point, float radius) const {
   return way;
 }
 
-// Pushes the deepest point out, again and again. A push far from the wrist rather turns the hand than moves
-// it. Beginning with a part of the last frame's answer keeps to the same side of the body.
+// Pushes the deepest point out of the body, several times. If it is far from the wrist, this turns the hand
+// more than it moves it. Starting with a part of the last frame's result keeps the hand on the same side.
 void Puppet::GiveWay(Hand& hand, Vec3& wrist, Quat& grip) const {
   constexpr int32_t pushes = 8;
   constexpr float kept = 0.55f;
@@ -226,7 +226,7 @@ void Puppet::GiveWay(Hand& hand, Vec3& wrist, Quat& grip) const {
   hand.tilt = grip * Inverse(wantedGrip);
 }
 
-// The elbow hangs, and is lifted as far outward and forward as the body is in its way.
+// The elbow hangs down, but is lifted outward and forward until the body is not in its way.
 void Puppet::PlaceArm(const Hand& hand, Vec3 wrist, Quat grip) {
   constexpr int32_t tries = 12;
   const Quat chest = TurnOf(Bone::Chest);
@@ -254,7 +254,7 @@ void Puppet::PlaceString(float drawn) {
   _scales[static_cast<size_t>(Bone::Nock)] = Vec3(drawn > 0.3f ? 1 : 0.01f);
 }
 
-// --- what hangs on it
+// --- loose parts
 
 void Puppet::PlaceLooseParts(const Stance& stance, float gust) {
   const Vec3 wings = stance[Channel::Wings] + Vec3(3, 2, 0) * gust;
@@ -289,7 +289,7 @@ void Puppet::Hang(Bone bone, Vec3 down, float stiff, Vec3 wind) {
     cloth.speed += ((root + rest * length - cloth.tip) * 110.0f - cloth.speed * 11.0f) * seconds;
     cloth.tip += cloth.speed * seconds;
   }
-  // It trails by little more than a right angle, and goes neither through the back nor through the ground.
+  // It trails by little more than a right angle, and does not go through the back or the ground.
   Vec3 way = MoveTowards(rest, Normalize(cloth.tip - root), 1.1f);
   const Vec3 back = TurnOf(Bone::Chest) * Vec3(0, 0, -1);
   way = Normalize(way + back * std::max(0.02f - Dot(way, back), 0.0f));
@@ -311,7 +311,7 @@ void Puppet::Turn(Bone bone, Quat turn) {
   _turns[static_cast<size_t>(bone)] = turn;
 }
 
-// Bends a limb of two bones so that its end comes to the target, or as near as it can.
+// Bends a limb of two bones so that its end reaches the target, or gets as near as it can.
 void Puppet::Reach(Bone upper, Vec3 target, Vec3 bend) {
   const Bone lower = Below(upper, 1);
   const Vec3 root = JointOf(upper), first = _skeleton.FromParent(lower),

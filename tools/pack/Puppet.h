@@ -4,9 +4,9 @@
 #include "tools/pack/Act.h"
 #include "tools/pack/Figure.h"
 
-// Turns stances into the bones of one figure, frame after frame. It makes up for the build: hips sink until
-// the feet reach their places, hands and what they hold give way to the body and the ground, and cloth and
-// hair follow late.
+// Turns stances into the bones of one figure, frame after frame, and adapts them to its build. The hips sink
+// until the feet reach their places, hands and weapons avoid the body and the ground, and cloth and hair
+// follow with a delay.
 class Puppet {
  public:
   explicit Puppet(const Figure& figure);
@@ -24,8 +24,8 @@ class Puppet {
   struct Hand {
     Bone arm;
     float side;
-    std::vector<Vec3> points = {};  // of itself and what it holds, from the wrist
-    // How it gave way in the frame before.
+    std::vector<Vec3> points = {};  // of the hand and what it holds, from the wrist
+    // How far it was moved out of the way in the last frame.
     Vec3 shift = Vec3(0);
     Quat tilt = Quat(1, 0, 0, 0);
   };
@@ -63,7 +63,7 @@ class Puppet {
   const Figure& _figure;
   const Skeleton& _skeleton;
   float _h, _arm, _leg;  // lengths
-  float _back = 0;       // how far behind the hips its back is, with all that it carries there
+  float _back = 0;       // from the hips to the back, including everything on it
   std::vector<Bulk> _bulks;
   Hand _right{Bone::RightUpperArm, 1}, _left{Bone::LeftUpperArm, -1};
   std::array<Cloth, static_cast<size_t>(Bone::Count)> _cloth;

@@ -6,7 +6,7 @@ namespace {
 
 constexpr std::string_view screenList = "Screens.json";
 
-// Each folder of screens lists their keys and layouts; the game reads all as one table.
+// Each folder of screens has a list of their keys and layouts. The game reads all lists as one table.
 void PackScreenKeys(Packing& packing) {
   constexpr std::string_view root = "resources/Prefabs/UI/";
   std::vector<std::string> lists = packing.Files("resources");
@@ -31,7 +31,7 @@ void PackScreenKeys(Packing& packing) {
 
 }  // namespace
 
-// What the game loads by name, as it stands; JSON must at least read, and a drawing becomes a texture.
+// Copies the files that the game loads by name. JSON must be readable, and drawings become textures.
 void PackResources(Packing& packing) {
   constexpr size_t folder = std::string_view("resources/").size();
   for (const std::string& file : packing.Files("resources")) {
@@ -52,10 +52,10 @@ void PackResources(Packing& packing) {
     // The server keeps to the same settings.
     if (file == "streaming/GlobalConfig.txt") packing.Copy(file, "Data/server/GlobalConfig.json");
   }
-  // The rules that sort devices can also be read before any data has come.
+  // The rules that sort devices are also needed before any data has been downloaded.
   const std::string rules = "AndroidQualityProfiles.json";
   if (std::ranges::count(packing.Files("data"), "data/" + rules) > 0)
     packing.Copy("data/" + rules, "StreamingAssets/" + rules);
-  // What the game says before it has loaded anything.
+  // The texts that the game shows before it has loaded anything.
   packing.Copy("data/texts/Text_English.json", "StreamingAssets/Strings_Default.txt");
 }

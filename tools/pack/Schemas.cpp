@@ -1,6 +1,5 @@
-// content/analytics/Schemas.json names the fields of each analytics event by their type:
-// {"string": [...], "int": [...]}. Each event also has those of the group "every", and of the groups that it
-// names under "with".
+// content/analytics/Schemas.json lists the fields of each analytics event by type, as in {"int": [...]}.
+// Every event also has the fields of the group "every", and of the groups that it names under "with".
 #include "engine/web/AvroSchema.h"
 #include "json/Parser.h"
 #include "json/Writer.h"
@@ -47,8 +46,8 @@ Value SchemasOf(const Value& written) {
 
 }  // namespace
 
-// The game encodes by the schemas. The server decodes by them, and asks for the ticket that the game is
-// given.
+// The game encodes its events with the schemas. The server decodes them, and requires the ticket that the
+// game gets here.
 void PackSchemas(Packing& packing) {
   const std::string source = "analytics/Schemas.json", config = "streaming/GlobalConfig.txt";
   if (packing.Files("analytics").empty()) return;

@@ -56,13 +56,13 @@ Key KeyOf(const std::string& pitch) {
   return *name + 12 * (rest[0] - '4');
 }
 
-// That tone in the octave that begins with the lowest key.
+// The same tone in the octave that begins with the lowest key.
 Key From(Key lowest, Key tone) {
   return lowest + ((tone - lowest) % 12 + 12) % 12;
 }
 
-// "D", "F#m", "A4" with a fourth for its third, "Bm/A" over another bass. All stand within one octave, so
-// that each voice moves only a little from chord to chord.
+// "D", "F#m", "A4" with a fourth instead of the third, "Bm/A" with another bass. All tones are within one
+// octave, so that each voice moves only a little from chord to chord.
 std::array<Key, 8> TonesOf(const std::string& chord) {
   std::string_view rest = chord;
   const std::optional<Key> root = TakeName(rest);
@@ -92,7 +92,7 @@ Key KeyAt(const std::string& pitch, const std::vector<Chord>& chords, double bea
   return chord->tones[pitch[0] - '1'];
 }
 
-// Goes on at the end of the line.
+// Adds notes at the end of the line.
 void Append(ScoreLine& line, const Json::Value& part, const Json::Value& notes,
             const std::vector<Chord>& chords) {
   const double usualBeats = part.Has("beats") ? part["beats"].AsFloat() : 1;

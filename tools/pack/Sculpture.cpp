@@ -3,14 +3,14 @@
 namespace {
 
 constexpr float full = 6.2831853f;
-constexpr float touching = 0.0003f;  // so near, one shape stands on another
+constexpr float touching = 0.0003f;  // closer than this, one shape stands on another
 
 float Rounded(float value, float square) {
   const float power = 1 / (1 + square * 2.5f);
   return std::copysign(std::pow(std::abs(value), power), value);
 }
 
-// From -1 to 1 in each direction, and always the same for one point.
+// A random offset from -1 to 1 in each direction, always the same for one point.
 Vec3 Stray(Vec3 point) {
   uint32_t chance = 0;
   for (int axis = 0; axis < 3; ++axis) chance = (chance + RoundToInt(point[axis] * 512)) * 2654435761u;
@@ -22,7 +22,7 @@ Vec3 Stray(Vec3 point) {
   return stray;
 }
 
-// Nothing for a triangle without an area.
+// Zero for a triangle without an area.
 Vec3 FacingOf(Vec3 a, Vec3 b, Vec3 c) {
   return Normalize(Cross(b - a, c - a) * 1000.0f);
 }
@@ -295,8 +295,8 @@ void Sculpture::AddInside(const Shape& shape) {
   _insides.push_back(std::move(inside));
 }
 
-// Whether another shape hides a triangle from everywhere, also by standing on it or against it. One that lies
-// on a plane and faces as that does is seen.
+// Whether another shape hides this triangle completely, which it also does by touching it. But a triangle
+// that lies on a plane and faces the same way is seen.
 bool Sculpture::IsBuried(std::span<const Vertex, 3> triangle) const {
   const int32_t bone = triangle[0].hold.bone;
   for (const Vertex& corner : triangle) {
@@ -332,7 +332,7 @@ void Sculpture::LeaveOutHidden() {
   _vertices = std::move(seen);
 }
 
-// A normal is the sum of a face's part and a corner's, so that faces can share their corners.
+// A normal is the sum of one part for the face and one for the corner, so that faces can share corners.
 void Sculpture::Add(Shape shape) {
   Place(shape);
   AddInside(shape);
@@ -349,7 +349,7 @@ void Sculpture::Add(Shape shape) {
   }
   for (Vec3& normal : smooth) normal = Normalize(normal * 1000.0f);
 
-  // The sums should be 1 long.
+  // These sums should have the length 1.
   std::vector<float> lengths(shape.corners.size(), 0), faces(shape.corners.size(), 0);
   std::vector<Facet> facets;
   for (size_t i = 0; i < shape.faces.size(); ++i) {
@@ -405,7 +405,7 @@ std::unique_ptr<Mesh> Sculpture::Finish(const std::vector<std::string>& boneName
 
   std::map<std::array<int32_t, 10>, uint32_t> known;  // equal vertices are stored once
   for (const Vertex& vertex : _vertices) {
-    // Light gathers above and fades towards the ground.
+    // Figures are lighter at the top, and darker towards the ground.
     const float up = Clamp01(vertex.position.y / height);
     const float shade = vertex.paint.glow > 0 ? 1 : 1 - this->shade + (this->shade + 0.02f) * std::sqrt(up);
     const Color color{vertex.paint.color.r * shade, vertex.paint.color.g * shade,

@@ -11,13 +11,13 @@ struct Paint {
   Paint Mixed(const Paint& other, float t) const;
 };
 
-// Which bones carry a point.
+// The bones that move a point.
 struct Hold {
   int32_t bone = 0, other = 0;
-  float part = 0;  // of the other one
+  float part = 0;  // the share of the other one
 };
 
-// Carves a figure's mesh out of a few kinds of shape, each with large planes and slightly softened edges.
+// Builds a figure's mesh from a few kinds of shapes, each with large planes and slightly softened edges.
 class Sculpture {
  public:
   // A cut through a shape: half its width and depth around a center. Its plane faces along `turn`'s y axis.
@@ -29,25 +29,25 @@ class Sculpture {
     float square = 0;  // 0 is round, 1 nearly a box
     Quat turn = Quat(1, 0, 0, 0);
   };
-  // Decides for each point of a shape which bones carry it.
+  // Decides for each point of a shape which bones move it.
   using Holding = std::function<Hold(Vec3 point)>;
 
   float softness = 0.35f;  // 0: every plane is flat
-  float shade = 0.28f;     // how much darker it is painted at its foot
-  std::vector<Vec3> eyes;  // if any: it is only seen from places between these
+  float shade = 0.28f;     // how much darker the paint is at the figure's foot
+  std::vector<Vec3> eyes;  // if there are any, the figure is only seen from places between them
 
-  // How the shapes come out that are carved from now on.
+  // Settings for all shapes that are added from now on.
   struct Manner {
     Mat4 place = Mat4(1);
-    float rough = 0;               // how far their corners stray
-    float foot = 0;                // how much darker each is at its own foot
+    float rough = 0;               // how far their corners are moved at random
+    float foot = 0;                // how much darker each shape is at its own foot
     std::optional<Paint> stripes;  // on every other side of a loft
     float strokes = 0.07f;         // how much the paint differs from plane to plane
-    bool isOpen = false;           // a loft has no lids
+    bool isOpen = false;           // a loft has no ends
   } manner;
 
-  // Joins the rings from the first to the last. The first corner lies so many sides away from a ring's x
-  // axis.
+  // Joins the rings from the first to the last. `corner` is the distance of the first corner from a ring's x
+  // axis, in sides.
   void Loft(const std::vector<Ring>& rings, int32_t sides = 8, const Holding& holding = nullptr,
             float corner = 0.5f);
   void Ball(Vec3 center, Vec3 half, const Paint& paint, Hold hold, int32_t sides = 8,
@@ -57,7 +57,7 @@ class Sculpture {
              float top = 1);
   // A convex outline in the x-y plane, drawn out along z to both sides, with its edges cut.
   void Prism(const std::vector<Vec2>& outline, float halfDepth, float cut, const Paint& paint);
-  // Follows the points, with half widths across; flattened below 1.
+  // Follows the points, with these half widths. If `flat` is below 1, the tube is flattened.
   void Tube(const std::vector<Vec3>& path, const std::vector<float>& halves, const Paint& paint, Hold hold,
             int32_t sides = 6, float flat = 1, const Holding& holding = nullptr, Paint end = {{0, 0, 0, 0}});
   // A ring of metal or light around an axis.
@@ -71,18 +71,18 @@ class Sculpture {
   void Sheet(const std::vector<std::vector<Vec3>>& rows, const Paint& outside, const Paint& inside,
              const Holding& holding, const Paint* hem = nullptr);
 
-  // A bowl turned upside down, of which only the outside is seen: rows of equally many points around it,
-  // upwards from its edge. A last row of one point closes it.
+  // An upside-down bowl of which only the outside is seen. Its rows have equally many points, and go up from
+  // the edge. A last row with one point closes it.
   void Bowl(const std::vector<std::vector<Vec3>>& rows, const std::vector<Paint>& paints,
             const Holding& holding);
-  // A flat piece with a convex outline, seen from one side only: from where its corners run counterclockwise.
-  // It has a hold for each of them.
+  // A flat piece with a convex outline. It is only seen from the side on which its corners run
+  // counterclockwise. Each corner has its own hold.
   void Plane(const std::vector<Vec3>& outline, const Paint& paint, const std::vector<Hold>& holds);
 
-  // Once all is carved: leaves out the triangles that nobody can see, and turns the others' order around.
-  // What was carved later mostly lies over the rest; drawn first, it saves painting what it covers.
+  // Call this after adding all shapes. It removes the triangles that nobody can see, and reverses the order
+  // of the others: later shapes mostly cover earlier ones, so it is cheaper to draw them first.
   void LeaveOutHidden();
-  // Bones whose children have no turn of their own: each only has a place.
+  // The bones are not turned in the bind pose; each one only has a place.
   std::unique_ptr<Mesh> Finish(const std::vector<std::string>& boneNames,
                                const std::vector<Vec3>& bones) const;
   Bounds Extent() const;
@@ -96,7 +96,7 @@ class Sculpture {
   struct Shape {
     std::vector<Corner> corners;
     std::vector<std::array<int32_t, 4>> faces;  // the last may be -1
-    std::vector<size_t> striped;                // faces, in their order
+    std::vector<size_t> striped;                // indices of faces, ascending
     bool isOpen = false;                        // has an edge through which its inside can be seen
   };
   struct Vertex {
@@ -106,11 +106,11 @@ class Sculpture {
     Facet facet;
   };
 
-  // Where a closed shape hides what lies in it: behind all its planes.
+  // The inside of a closed shape, behind all its planes. It hides everything in it.
   struct Inside {
     Bounds bounds;
     std::vector<Vec4> planes;  // they face outward
-    int32_t bone = 0;          // moves all of it
+    int32_t bone = 0;          // the only one that moves the shape
   };
 
   void Place(Shape& shape) const;
@@ -124,5 +124,5 @@ class Sculpture {
   uint32_t _chance = 1;
 };
 
-// The turn that leads the y axis to a direction.
+// The turn that points the y axis in this direction.
 Quat Along(Vec3 direction);

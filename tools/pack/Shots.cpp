@@ -64,7 +64,7 @@ class Flight {
     _camera.SetItem("totalFrames", shooting.cues.FrameOf("end"));
   }
 
-  // A key for each frame. The last one stands a hair before the next shot's first.
+  // Adds a key for each frame. The last one comes just before the first key of the next shot.
   void Add(const Shot& shot) {
     constexpr float hair = 0.01f;
     if (shot.front().frame != _reached)
@@ -86,7 +86,7 @@ class Flight {
   static constexpr const char* curves[] = {"translateX",   "translateY",   "translateZ", "eulerRotateX",
                                            "eulerRotateY", "eulerRotateZ", "fov"};
 
-  // It eases in and out, but never stands still.
+  // The camera speeds up and slows down gently, but never stands still.
   void Sample(const Key& from, const Key& to, float frame) {
     const float evenly = InverseLerp(from.frame, to.frame, frame);
     const float t = Lerp(evenly, SmoothStep(0.0f, 1.0f, evenly), 0.7f);

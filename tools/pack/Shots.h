@@ -3,15 +3,15 @@
 #include "engine/base/Math.h"
 #include "tools/pack/Staging.h"
 
-// A cinematic camera is written as its shots, with a cut between each two. A shot is a list of keys: at which
-// frame, where the camera stands, what it looks at, how wide it sees, and how far it leans, if it does.
+// A cinematic camera is written as a list of shots, with cuts between them. A shot is a list of keys: a
+// frame, the camera's place, the place that it looks at, its angle of view and, if it leans, its roll.
 //
 //   [["start   actor 1.4 1.2 2.6   actor 0 1.3 0   32",   "swing   actor 1 1 2   actor 0 1.5 0   30 -4"],
 //    ["swing   target 5 1 -2   target 0 1 -1   40",   "end   target 6 2 -1   target 0 1 -1   40"]]
 //
-// Places are meters from the feet of the actor, wherever it is just then, or from the middle of the targets:
-// to the actor's right, up, and in the direction of the blow. For an attacker the resting camera stands on
-// the right, for a defender on the left; a cinematic that stays on that side does not confuse who is where.
+// Places are in meters, from the actor's feet at that moment or from the middle of the targets: to the
+// actor's right, up, and in the direction of the blow. The resting camera is on the right of an attacker and
+// on the left of a defender. A cinematic should stay on that side, or players may confuse the two teams.
 struct Shooting {
   Cues cues;
   std::function<Vec3(float frame)> actorAt;  // from the targets
@@ -20,5 +20,5 @@ struct Shooting {
   float shake = 0;
 };
 
-// The fields of a ChoreographyCamera. Throws std::runtime_error for a key that does not read.
+// The fields of a ChoreographyCamera. Throws std::runtime_error if a key is wrong.
 Json::Value FlightOf(const Json::Value& shots, const Shooting& shooting);

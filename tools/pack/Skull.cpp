@@ -1,6 +1,6 @@
 #include "tools/pack/Skull.h"
 
-// Where the corners of a cut lie, in parts of its half width and depth.
+// The places of a cut's corners, as fractions of its half width and half depth.
 static constexpr float narrow = 0.6f, wide = 0.959f;
 
 Skull::Skull(const Build& build, float girth) : _length(build.length) {

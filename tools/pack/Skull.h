@@ -2,23 +2,23 @@
 
 #include "engine/base/Math.h"
 
-// The bare head, which faces, hair and hats are fitted to. Places are parts of its height, from its lower end
-// up.
+// The bare head, to which faces, hair and hats are fitted. All places are fractions of its height, measured
+// from its lower end.
 class Skull {
  public:
   struct Build {
     std::string_view name;
     float jaw, chin, cheeks, length, brow;
   };
-  // A cut through it: an octagon with a broad front, around a middle.
+  // A horizontal cut through the head: an octagon with a broad front.
   struct Cut {
     float y;
     Vec2 half;
     float forward;
   };
 
-  // What lies over it, such as hair or a helmet: where it ends from the middle of the brow to the nape, at
-  // each of the turns, and how far it stands out in front, at the sides, behind and above.
+  // Something that covers the head, such as hair or a helmet: the height of its edge at each of the `turns`,
+  // from the middle of the brow to the nape, and its thickness in front, at the sides, behind and on top.
   struct Cover {
     std::array<float, 8> edge;
     float front, side, back, top;
@@ -30,12 +30,12 @@ class Skull {
 
   const std::vector<Cut>& Cuts() const { return _cuts; }
   Cut CutAt(float y) const;
-  // How far down something lies on a longer or shorter face; the eyes stay where they are.
+  // Where this height is on a longer or shorter face. The eyes stay in their place.
   float Low(float y) const { return eyesAt - (eyesAt - y) * _length; }
-  // In front, so far to the side.
+  // A point on the front of the face, this far to the side.
   Vec3 Face(float x, float y, float out = 0) const;
-  // All around: 0 is the middle of the brow, 2 the right ear, 4 the nape, -2 the left ear. Below the cheeks
-  // it falls straight down, as hair does.
+  // A point around the head: 0 is the middle of the brow, 2 the right ear, 4 the nape, -2 the left ear. Below
+  // the cheeks the surface falls straight down, like hair.
   Vec3 Around(float turn, float y, float out = 0) const;
 
   static constexpr float eyesAt = 0.43f;

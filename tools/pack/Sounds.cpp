@@ -4,10 +4,10 @@
 #include "tools/pack/Packing.h"
 #include "tools/pack/Synthesis.h"
 
-// The scores below content/sounds are played once, here, and kept as Ogg Vorbis: Sounds/<path>.ogg.
+// Plays each score in content/sounds once, and stores it as Ogg Vorbis: Sounds/<path>.ogg.
 namespace {
 
-// A file in memory that is only written at its end.
+// A file in memory that can only grow at its end.
 SF_VIRTUAL_IO AppendingToText() {
   const auto size = [](void* bytes) {
     return static_cast<sf_count_t>(static_cast<std::string*>(bytes)->size());
@@ -21,8 +21,8 @@ SF_VIRTUAL_IO AppendingToText() {
   return {size, seek, read, write, size};
 }
 
-// The encoder numbers its stream by chance. With a fixed number the same sound is the same file, and nobody
-// downloads it twice.
+// The encoder gives its stream a random number. With a fixed number, the same sound is always the same file,
+// and players do not download it again.
 void FixStreamNumber(std::string& ogg) {
   constexpr size_t numberAt = 14, checksumAt = 22, segmentsAt = 26;
   const auto byte = [&ogg](size_t at) { return static_cast<uint8_t>(ogg.at(at)); };
@@ -52,7 +52,7 @@ std::string Encode(const Recording& recording) {
   double quality = 0.4;
   sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
 
-  constexpr size_t framesAtOnce = 4096;  // the encoder keeps what it is given on its stack
+  constexpr size_t framesAtOnce = 4096;  // the encoder copies them to its stack
   for (size_t first = 0; first < recording.Frames(); first += framesAtOnce) {
     std::vector<float> block;
     for (size_t i = first; i < std::min(first + framesAtOnce, recording.Frames()); ++i) {

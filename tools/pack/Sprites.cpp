@@ -7,9 +7,9 @@
 #include "json/Writer.h"
 #include "tools/pack/Packing.h"
 
-// content/sprites/<atlas>/<sprite>.svg become one texture and its table: Atlases/<atlas>. A sprite that is
-// stretched says on its <svg> which edges keep their size: data-border="left bottom right top". An
-// aliases.json beside them gives sprites further names.
+// All content/sprites/<atlas>/<sprite>.svg of a folder become one texture and its table: Atlases/<atlas>. If
+// a sprite is stretched, its <svg> says which edges keep their size: data-border="left bottom right top". The
+// folder's aliases.json gives sprites more names.
 namespace {
 
 constexpr std::string_view aliases = "/aliases.json";
@@ -42,7 +42,7 @@ std::array<float, 4> BorderOf(const std::string& svg) {
   return border;
 }
 
-// Seen from afar, a picture is mixed with all that lies around it: that takes the picture's mean color.
+// If a picture is drawn small, the empty area around it is mixed in. So this gets the picture's mean color.
 void PaintEmptiness(Image& image) {
   std::array<uint64_t, 3> sums{};
   uint64_t weight = 1;
@@ -59,8 +59,8 @@ void PaintEmptiness(Image& image) {
   }
 }
 
-// Straight alpha, with the colors of the nearest pixels where nothing is drawn: filtering then leaves no dark
-// seams.
+// Converts to straight alpha. Empty pixels get the color of the nearest drawn ones, so that filtering leaves
+// no dark seams.
 Image FromCairo(cairo_surface_t* surface, int32_t width, int32_t height) {
   Image image(width, height);
   cairo_surface_flush(surface);
@@ -110,7 +110,7 @@ Drawn Draw(const Packing& packing, const std::string& file) {
   return drawn;
 }
 
-// Places the highest first, in rows. Returns the sheet's height.
+// Places the sprites in rows, the highest first. Returns the sheet's height.
 int32_t Arrange(std::vector<Drawn>& sprites) {
   std::ranges::stable_sort(sprites, std::greater(), [](const Drawn& drawn) { return drawn.image.height; });
   int32_t x = gap, y = gap, row = 0;
@@ -154,7 +154,7 @@ Packing::Outputs MakeAtlas(Packing& packing, const std::string& atlas,
       }
       sprites.push_back(Draw(packing, file));
     } catch (const std::exception& problem) {
-      packing.Problem(file, problem.what());  // the atlas goes without it
+      packing.Problem(file, problem.what());  // the atlas is made without it
     }
   }
   const int32_t height = Arrange(sprites);

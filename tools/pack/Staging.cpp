@@ -9,13 +9,13 @@ namespace {
 using Json::Value;
 
 constexpr int32_t turnFrames = 6;      // to look at a target, and away again
-constexpr int32_t recoveryFrames = 6;  // of a clip's end, which the next state fades over
+constexpr int32_t recoveryFrames = 6;  // at a clip's end, while the next state fades in
 constexpr int32_t heldFrames = 13;     // from the last blow to the hop home
 constexpr int32_t recoilFrames = 4;
 constexpr int32_t omenFrames = 12;
-constexpr int32_t cinematicTail = 33;  // whom it has killed is down by then
+constexpr int32_t cinematicTail = 33;  // a killed target has fallen by then
 constexpr float slowMotion = 0.25f;
-constexpr float suddenFade = 0.03f;  // seconds, into being hit
+constexpr float suddenFade = 0.03f;  // seconds, for the fade into being hit
 constexpr float bodyRadius = 0.25f, closest = 1.05f;
 
 enum class When { Start, Swing, Blows, Arrivals, Omen, LastArrival };
@@ -113,7 +113,7 @@ class TimelineMaker {
                 {"facing", goal.facing}});
   }
 
-  // A whole state, after what came before.
+  // Adds a whole state after the previous ones.
   void Then(const char* state, const char* motion, Goal goal) {
     const int32_t frames = _player.timingOf(state).frames;
     Move(_now, frames, state, motion, goal);
@@ -242,7 +242,7 @@ class TimelineMaker {
     }
   }
 
-  // The camera counts from the middle of the targets, z in the direction of the blow.
+  // The camera's places are relative to the middle of the targets, with z in the direction of the blow.
   Value AddCamera(const std::string& path) {
     const bool follows = _staging["follows"].AsBoolean();
     const float distance = follows ? 0.01f : _staging["distance"].AsFloat();

@@ -9,7 +9,7 @@ namespace {
 
 constexpr double turn = 2 * std::numbers::pi;
 
-// Gives one sample after another. A pitch is a part of the sampling rate; `done` runs from 0 to 1.
+// Returns one sample after another. A pitch is a fraction of the sampling rate; `done` goes from 0 to 1.
 class Source {
  public:
   explicit Source(uint32_t seed) : _chance(seed) {}
@@ -35,7 +35,7 @@ class Source {
     return sum * 0.6;
   }
 
-  // As loud at every pitch.
+  // Equally loud at every pitch.
   double Rush(double pitch, double) { return Around(pitch, Noise()) * 0.4 / std::sqrt(pitch); }
 
   double Crackle(double pitch, double done) {

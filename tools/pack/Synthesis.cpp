@@ -20,7 +20,7 @@ size_t FramesOf(double seconds) {
   return static_cast<size_t>(std::llround(seconds * rate));
 }
 
-// From 0 to 1 without a corner at either end.
+// A smooth curve from 0 to 1.
 double Soft(double t) {
   return t >= 1 ? 1 : t <= 0 ? 0 : t * t * (3 - 2 * t);
 }
@@ -29,21 +29,21 @@ double Soft(double t) {
 
 struct Overtone {
   double ratio, level;
-  double lasts;  // as a part of the voice's ringing
+  double lasts;  // as a fraction of the voice's own time
 };
 
 struct Voice {
   std::string_view name;
   double attack;  // seconds
-  // Of one that is struck: seconds until the A above the middle has died away; lower notes take longer.
-  // One that is held, with 0, swells for as long as its note lasts and then goes as slowly as it came.
+  // For a struck voice: seconds until the A above middle C has died away; lower notes take longer. For a held
+  // voice: 0. It swells while its note lasts, and then fades as slowly as it came.
   double rings;
   std::vector<Overtone> overtones;
   double breath = 0, breathRatio = 1;  // how much noise there is, and around which overtone
-  double gap = 0;                      // seconds that a held note ends before the next
+  double gap = 0;                      // seconds between the end of a held note and the next
   double tires = INFINITY;             // seconds in which a held note would die away, its overtones sooner
-  double trembles = 0;                 // by this part of its pitch, once it has been held for a while
-  double falls = 0;                    // it begins higher by this part
+  double trembles = 0;                 // by this fraction of its pitch, once it has been held for a while
+  double falls = 0;                    // a note begins higher by this fraction
 };
 
 const Voice voices[] = {
@@ -120,7 +120,7 @@ const Voice& VoiceOf(const Json::Value& part) {
   return *voice;
 }
 
-// Adds a sine that loses all but the last of its strength in so many seconds.
+// Adds a sine that dies away in this many seconds.
 void AddSine(Samples& samples, double frequency, double level, double seconds) {
   if (frequency > rate * 0.4) return;
   const std::complex step = std::polar(std::pow(silence, 1 / (seconds * rate)), turn * frequency / rate);
@@ -132,7 +132,7 @@ void AddSine(Samples& samples, double frequency, double level, double seconds) {
   }
 }
 
-// Noise through two resonators, which dies away as a sine does.
+// Adds noise that has passed through two resonators, and dies away like the sine.
 void AddBreath(Samples& samples, double frequency, double level, double seconds) {
   const double keeps = std::pow(silence, 1 / (seconds * rate));
   std::minstd_rand chance(static_cast<uint32_t>(frequency));
@@ -210,7 +210,7 @@ void AddPart(Recording& recording, const Json::Value& part, const ScoreLine& lin
 
 // --- the hall
 
-// Eight echoes that feed each other, each a little duller whenever it comes round.
+// Eight echoes that feed each other, and get a little duller each time.
 void AddRoom(Samples& samples, double amount, double seconds, size_t ear) {
   constexpr std::array<size_t, 8> delays = {947, 1163, 1361, 1579, 1847, 2089, 2381, 2711};
   struct Echo {
@@ -242,7 +242,7 @@ void FoldIntoLoop(Samples& samples, size_t frames) {
   samples.resize(frames);
 }
 
-// Nobody hears the last of a tail, but it would keep a channel and fill the file.
+// Nobody hears the end of a tail, but it would keep a channel busy and make the file larger.
 void CutTail(Recording& recording) {
   const float least = recording.Peak() * 0.01f;
   const auto isHeard = [least](float sample) { return std::abs(sample) >= least; };

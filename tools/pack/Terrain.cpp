@@ -4,9 +4,9 @@ namespace {
 
 constexpr float fieldCell = 0.5f;
 constexpr float nodeRadius = 2.6f;
-constexpr float hidesPerHeight = 1.3f;  // units of ground that one of height hides from the player
+constexpr float hidesPerHeight = 1.3f;  // units of ground that one unit of height hides from the player
 
-// All within a radius of a line through some points, or of a single one.
+// Everything within a radius of a line through some points, or of a single point.
 struct Stroke {
   float radius;
   std::vector<Vec2> points;
@@ -19,7 +19,7 @@ float FromLine(Vec2 point, Vec2 from, Vec2 to) {
   return Distance(point, from + way * along);
 }
 
-// Where strokes come near each other they run together, so far.
+// Strokes that are near each other run together; `melt` says how far.
 float Inside(const Strokes& strokes, Vec2 point, float melt) {
   float inside = -100;
   for (const Stroke& stroke : strokes) {
@@ -106,7 +106,7 @@ Vec2 Field::Downhill(Vec2 point) const {
 Terrain::Terrain(const Json::Value& description, const Json::Value& map) {
   ReadMap(map);
 
-  // The land reaches further behind a road than in front of it, where its cliffs are to be seen.
+  // The land extends further behind a road than in front of it, where players see its cliffs.
   Strokes ways, land = ReadStrokes(description["land"]);
   const float front = description["front"].AsFloat(), back = description["back"].AsFloat();
   const Vec2 behind(0, (back - front) / 2);
@@ -144,7 +144,7 @@ void Terrain::ReadMap(const Json::Value& map) {
   if (nodes.empty()) throw std::runtime_error("its map has no nodes");
 }
 
-// Without hills of its own, one stands behind every other node.
+// If a land has no hills of its own, there is one behind every other node.
 void Terrain::RaiseTerraces(const Json::Value& description) {
   Strokes hills = ReadStrokes(description["hills"]);
   for (size_t i = 0; i < nodes.size() && !description.Has("hills"); i += 2)

@@ -3,11 +3,11 @@
 #include "engine/base/Math.h"
 #include "json/Value.h"
 
-// Soft spots about one unit wide, from -1 to 1; and a number from 0 to 1 that is always the same for a point.
+// Noise has soft spots about one unit wide, from -1 to 1. Chance is from 0 to 1, always the same for a point.
 float Noise(Vec2 point);
 float Chance(Vec2 point, uint32_t salt = 0);
 
-// A number for each point of a rectangle, worked out once.
+// A number for each point of a rectangle, computed once.
 class Field {
  public:
   Field() = default;
@@ -22,8 +22,8 @@ class Field {
   std::vector<float> _values;
 };
 
-// The shape of a land, seen from above: a flying island that follows the roads of a map, with water cut into
-// it and terraces set on it. Each field says how far inside of something a point lies; outside it is below 0.
+// The shape of a land, seen from above: a flying island around the roads of a map, with water and terraces.
+// Each field says how far a point is inside of something; outside it is negative.
 class Terrain {
  public:
   static constexpr float GroundHeight = -0.4f, WaterHeight = -1.1f, StepHeight = 1.7f;
@@ -35,11 +35,11 @@ class Terrain {
   Terrain(const Json::Value& description, const Json::Value& map);
 
   float HeightAt(Vec2 point) const;
-  int32_t StepAt(Vec2 point) const;  // 0 on the ground, -1 beside it
+  int32_t StepAt(Vec2 point) const;  // 0 on the ground, -1 outside of it
   float FromRoads(Vec2 point) const { return -road.At(point); }
   float FromNodes(Vec2 point) const;
-  float FromEdges(Vec2 point) const;  // of the step that the point lies on
-  // How far something of that height stays clear of the roads and nodes, as the player sees it.
+  float FromEdges(Vec2 point) const;  // of the step on which the point is
+  // How far something of this height is from hiding a road or a node from the player.
   float Clearance(Vec2 point, float height) const;
 
   std::vector<Vec2> nodes;

@@ -4,7 +4,7 @@
 
 #include "json/Standard.h"
 
-// For the message about a name that does not exist: "; there are bow, cast, sword".
+// Adds the known names to a message about an unknown one: "; there are bow, cast, sword".
 template <std::ranges::input_range Names, class NameOf = std::identity>
 std::string ThereAre(const Names& names, NameOf nameOf = {}) {
   std::string text;

@@ -4,9 +4,9 @@
 #include "tools/pack/Packing.h"
 #include "tools/pack/Staging.h"
 
-// The stagings (Staging.h) become timelines and their cameras, in a folder of Choreography/ for each person:
-// one for every move, and "NAME_entrance" for a boss. Those that everybody plays stand under "common" in the
-// rules.
+// Turns stagings (Staging.h) into timelines and cameras. Each person has a folder in Choreography/, with a
+// timeline for every move, and "NAME_entrance" for a boss. Stagings that all figures share are under "common"
+// in the rules.
 namespace {
 
 const std::string rulesFile = "data/rules/staging.json";

@@ -1,21 +1,21 @@
 #include "tools/pack/Data.h"
 #include "tools/pack/ThereAre.h"
 
-// What heroes can learn of their moves, and what more if they are legends. A person's file names the steps
-// beside each move, by kind and amount:
+// The steps by which heroes can improve their moves, and the additional steps for legends. A person's file
+// lists them beside each move, by kind and amount:
 //
 //   "Learns": [{"harder": 10}, {"wounds": 25}, {"sooner": 10, "TargetType": "FriendlyAOE"}, ...],
 //   "Legend": [{"stuns": 15}, ...]
 //
-// The rules say what each step costs. A kind changes what the move does by itself, or adds an ability, on
-// whomever the move reaches or on the hero; what stands beside its amount holds against it. MoveFigures.cpp
-// tells players what each step brings.
+// The rules say what each step costs. A kind changes what the move already does, or adds an ability, which
+// works on the move's targets or on the hero. Members beside the amount replace those of the kind.
+// MoveFigures.cpp writes the texts that explain the steps to players.
 namespace {
 
 struct Learning {
   const Json::Value& rules;
   Json::Value move;
-  std::vector<Json::Value> own;  // abilities that nobody has to learn
+  std::vector<Json::Value> own;  // abilities that nobody has to learn first
 
   std::string Id() const { return move["Id"].Text(); }
 };
@@ -56,7 +56,7 @@ void TakeOver(const Json::Value& rule, const Json::Value& members) {
   }
 }
 
-// The stat by which the move strikes or heals.
+// The stat that determines how hard the move hits, or how much it heals.
 void UseStatOf(const Json::Value& ability, const Json::Value& rule, const char* key) {
   if (!rule.Has(key) && !ability["StatModifier"].IsNull()) rule.SetItem(key, ability["StatModifier"]);
 }
@@ -90,7 +90,7 @@ void Learn(const Learning& learning, const Json::Value& written, const Json::Val
   FillIn(rule, step.Remove(name).AsInt());
   TakeOver(rule, step);
   Append(rule, "Requirements", reached);
-  if (rule.Has("Modifier")) Append(rule["Modifier"], "Requirements", reached);  // the AI asks that one
+  if (rule.Has("Modifier")) Append(rule["Modifier"], "Requirements", reached);  // the AI checks these
   kind.Has("adds") ? Add(learning, rule) : Change(learning, kind["changes"].View(), rule);
 }
 

@@ -7,10 +7,10 @@
 #include "engine/content/FileSet.h"
 #include "tools/pack/Packing.h"
 
-// content/views/<name>.json is a layout of a place with a camera in it. What that camera sees becomes the
-// texture <name>, so the picture of a place is never out of date. Pictures need all of the engine, and are
-// taken anew when anything in it has changed. A program of its own does that (tools/views/), so that this one
-// holds little of the engine and seldom makes the rest anew.
+// Each content/views/<name>.json is a layout of a place with a camera in it. The camera's picture becomes the
+// texture <name>, so it is never out of date. These pictures need the whole engine, and are taken again when
+// it has changed. A separate program does this (tools/views/), so that this one contains only little of the
+// engine, and seldom has to make everything else again.
 void PackViews(Packing& packing) {
   const std::vector<std::string> views = packing.Files("views");
   if (views.empty()) return;
@@ -20,7 +20,7 @@ void PackViews(Packing& packing) {
     std::ranges::move(packing.Files(folder), std::back_inserter(sources));
   std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "views";
   const auto takePictures = [&] {
-    for (const std::string& view : views) packing.Parse(view);  // it must at least read
+    for (const std::string& view : views) packing.Parse(view);  // only checks that it can be read
     std::string content = packing.Content(), package = packing.Package();
     char* const words[] = {program.data(), content.data(), package.data(), nullptr};
     pid_t process = 0;
@@ -32,7 +32,7 @@ void PackViews(Packing& packing) {
     for (const std::string& view : views) {
       const std::string file = "Resources/Views/" + std::filesystem::path(view).stem().string() + ".png";
       std::string picture = ReadFile(package + "/" + file).value();
-      // What was left plain is not named, so that the next build tries again: the machine may draw by then.
+      // Plain pictures are not listed, so that the next build tries again: by then the machine may draw.
       if (Image::FromPng(picture).value().width > 1) pictures.emplace_back(file, std::move(picture));
     }
     return pictures;

@@ -75,7 +75,7 @@ BattleContent::File BattleContent::Need(const char* name) const {
   return *std::move(file);
 }
 
-// In the form in which the game expects it.
+// Passes on a file in the form that the game expects.
 void BattleContent::Deliver(const std::string& name, const Action<const DataFile&>& loaded) const {
   const std::optional<File> file = Find(name);
   if (!file) return loaded({name, name, nullptr});
@@ -84,7 +84,7 @@ void BattleContent::Deliver(const std::string& name, const Action<const DataFile
   loaded({file->path, name, Ref<TextAsset>(&asset)});
 }
 
-// A battle can do without most tables, but not with one that does not read.
+// A battle does not need most tables, but it cannot be fought if one of them is broken.
 void BattleContent::Hear(const std::string& text, const std::string&, LogKind kind) {
   if (kind == LogKind::Error && !text.ends_with("there is no such file")) _problem = text;
 }

@@ -8,19 +8,19 @@
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/CharacterInstance.h"
 
-// The game's data, as far as battles need it.
+// The part of the game's data that battles need.
 class BattleContent : public Tracked {
  public:
-  // The folder has each data file under the name by which the game asks for it, with any ending, as JSON text
-  // or compiled. Without a folder it is the game's own. Throws for what cannot be played as it is written.
+  // The folder has the data files under the names that the game uses, with any extension, as JSON text or
+  // compiled. Without a folder, this reads the game's own data. Throws if the data is not playable.
   explicit BattleContent(const std::string& folder = "");
 
-  // A battle's record that has no mistakes; throws for any other.
+  // Reads the record of a battle. Throws if it has a mistake.
   Json::Value ReadBattle(const std::string& path) const;
 
   const DesignData& Design() const { return _design; }
   const CombatAITuningDataManager& AITuning() const { return _aiTuning; }
-  // About moves that can be played all the same.
+  // Problems with moves that can be played nevertheless.
   const std::string& Complaints() const { return _complaints; }
 
  private:

@@ -15,7 +15,7 @@ bool IsForFriends(const std::shared_ptr<MoveInstance>& move) {
   return move->FirstAbilityTargetsFriendly();
 }
 
-// Nobody, if it is not the moment for the move.
+// Null if this is not the right moment for the move.
 CombatantInstance* WhomToHelp(const MoveInstance& move, const CombatantList& targets) {
   if (targets.empty()) return nullptr;
   const std::string_view type = move.FirstAbilityType();
@@ -24,7 +24,7 @@ CombatantInstance* WhomToHelp(const MoveInstance& move, const CombatantList& tar
   return heals && weakest->HealthPercentage() >= hurt ? nullptr : weakest;
 }
 
-// Who falls soonest. Somebody whom no blow hurts comes last.
+// The enemy who will fall first. Those who are immune to damage come last.
 CombatantInstance* WhomToStrike(const CombatantInstance& hero, const CombatantList& targets) {
   const auto blowsLeft = [&hero](const CombatantInstance* enemy) {
     if (enemy->IsImmuneToEffect(BattleWords::ImmunityType::Damage)) return std::numeric_limits<float>::max();
@@ -41,7 +41,7 @@ bool Hand::TryMakeDecision(CombatantInstance& hero, CombatantList& everybody,
   const Borrowed<CombatantInstance::MoveEntries> moves;
   hero.FindSelectableMoves(*moves);
   std::erase_if(*moves, [&](const auto& move) { return !move->GetMoveStatus(hero, everybody).IsEnabled(); });
-  // The small remedy goes before the large one, and the strong blow before the weak.
+  // Weak healing moves come before strong ones, and strong attacks before weak ones.
   std::ranges::reverse(std::ranges::stable_partition(*moves, IsForFriends));
   for (const auto& move : *moves) {
     const Borrowed<CombatantList> targets;

@@ -2,8 +2,8 @@
 
 #include "game/combat/sim/ICharacterController.h"
 
-// Plays a hero as somebody would who looks at the fight: heals whoever is hurt, stands before the others, and
-// brings down one enemy after the other.
+// Plays a hero like an attentive player: heals those who are hurt, protects the others, and defeats one enemy
+// after the other.
 class Hand final : public ICharacterController {
  public:
   CharacterControllerType Type() const override {

@@ -7,10 +7,10 @@
 
 // simulate --battle RECORD.json [--content DIR] [--seed N] [--times K] [--hand] [--log]
 //
-// Fights the battle of a record, both sides under the AI or the heroes by a sensible hand, and prints one
-// JSON object: its "result" as the game would upload it, its "turns", and the "log" with a line for each of
-// them. The content is a folder of data files; without one it is the game's own. A battle that is fought many
-// times gets another seed each time, counted up from the first, and the object tells how they went together.
+// Fights the battle of a record, and prints one JSON object: its "result" as the game would upload it, its
+// "turns", and the "log" with a line for each turn. The AI plays both sides, or with --hand an attentive
+// player plays the heroes. DIR has the data files; without it, the game's own are used. With --times, each
+// battle gets the next seed, and the object has the totals.
 namespace {
 
 struct Options {

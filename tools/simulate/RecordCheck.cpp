@@ -12,7 +12,7 @@
 
 namespace {
 
-// A CharacterStatusData as it is written.
+// A CharacterStatusData in its written form.
 struct Status {
   int32_t health = 0, maxHealth = 0, shields = 0;
   float speed = 0;
@@ -24,7 +24,7 @@ struct Status {
   }
 };
 
-// A member that is null or an empty text is as good as absent, and no mistake.
+// A member that is null or an empty text counts as missing, and is no mistake.
 Json::Value WithoutBlanks(const Json::Value& value) {
   if (!value.IsObject() && !value.IsArray()) return value;
   const Json::Value kept = value.IsObject() ? Json::Value::Object() : Json::Value::Array();
@@ -36,7 +36,7 @@ Json::Value WithoutBlanks(const Json::Value& value) {
   return kept;
 }
 
-// Texts make no difference to a battle, so the move itself is not asked.
+// Texts do not matter in a battle, so the move's own Validate is not called.
 std::string ComplaintsAbout(const MoveModel& move) {
   std::string text = move.LifeCycle->Validate();
   for (const auto& requirement : move.Requirements) text += requirement->Validate(true);
@@ -123,7 +123,7 @@ void RecordCheck::CheckCharacter(const CharacterInstance& character, const std::
     Fail("there is no AI profile \"" + aiProfile + "\"");
 }
 
-// Its team, and how its members come in.
+// Checks a side's team, and the state in which its members enter the battle.
 void RecordCheck::CheckSide(const Json::Value& record, const std::string& side, const Ids& members) {
   const auto expectMember = [&](const std::string& id) {
     if (!members.contains(id)) Fail("nobody on this side has the id \"" + id + "\"");
@@ -176,7 +176,7 @@ void RecordCheck::ForEach(const Json::Value& list, const std::function<void(cons
   }
 }
 
-// Records may have members that only their server or their tools know.
+// Records may have members that are only for the server or for tools.
 void RecordCheck::Problem(const std::string& text) {
   if (text.find(" has no field ") == text.npos) Fail(text);
 }

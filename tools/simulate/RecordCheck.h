@@ -5,14 +5,14 @@
 class CharacterInstance;
 struct DesignData;
 
-// Looks for what the game would pass over or read as something else. Each check throws at the first mistake,
-// with the file and the place in it.
+// Finds mistakes that the game would ignore or misread. Each check throws at the first mistake, with the file
+// and the place in it.
 class RecordCheck final : private Json::Reading {
  public:
   RecordCheck(std::string file, const DesignData& design) : _file(std::move(file)), _design(design) {}
 
   void CheckBattle(const Json::Value& record);
-  // Gives what the rules complain about but can play all the same, a line for each.
+  // Returns a line for each problem that the rules report, but that does not keep a move from being played.
   std::string CheckMoves(const Json::Value& records);
   void CheckHeroStats(const Json::Value& table);
 

@@ -22,8 +22,8 @@ int32_t UsableCores() {
   return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
 }
 
-// What the processes share. Each takes the next battles when it is done with its last, so a core that has
-// other work holds nobody up.
+// The memory that the processes share. Each process takes the next battles when it has finished its last
+// ones, so a core that is busy with other work does not delay the others.
 struct Board {
   static constexpr int64_t battlesAtOnce = 8;
 
@@ -64,7 +64,7 @@ Simulator::Simulator(const BattleContent& content, const Json::Value& record, bo
 }
 
 HeadlessBattle Simulator::Begin(int32_t seed) {
-  _events.Update(nullptr);  // lets go of the last battle's listeners
+  _events.Update(nullptr);  // removes the listeners of the last battle
   _model->Random().SetSeed(seed);
   Random::SetSeed(static_cast<uint32_t>(seed));
   return HeadlessBattle(*_model, _battle, _attackerMoves, _defenderMoves);

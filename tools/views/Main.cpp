@@ -14,7 +14,7 @@ namespace {
 
 constexpr int32_t width = 768, height = 432;
 
-// A machine that cannot draw without a window still gets its game.
+// For machines that cannot draw without a window. They can build the game nevertheless.
 Image PlainPicture() {
   Image picture(1, 1);
   picture.Set(0, 0, {0.23f, 0.27f, 0.44f, 1});
