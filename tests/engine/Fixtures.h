@@ -13,7 +13,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
 
-// A folder that is gone after the test.
+// A temporary folder that is deleted after the test.
 class TemporaryFolder {
  public:
   TemporaryFolder() {
@@ -29,7 +29,7 @@ class TemporaryFolder {
   std::string _path;
 };
 
-// While it lives, no file grows beyond so many bytes, as on a full disk.
+// As long as it exists, no file can grow beyond this many bytes, as on a full disk.
 class FullDisk {
  public:
   explicit FullDisk(rlim_t bytes) {
@@ -49,7 +49,7 @@ class FullDisk {
   void (*_handler)(int);
 };
 
-// An empty world for each test, and the log's lines to look at. A package of its own ends with it.
+// An empty world for each test. It collects the errors in the log, and resets the package after the test.
 class WorldTest : public testing::Test, public Tracked {
  protected:
   WorldTest() {
@@ -62,7 +62,7 @@ class WorldTest : public testing::Test, public Tracked {
     Log::Unlisten({this, &WorldTest::Hear});
     World::Reset();
     if (Resources::Package() != _packageBefore) Resources::SetPackage(_packageBefore);
-    Graphics::Rest();  // the tests that follow would draw every frame of theirs
+    Graphics::Rest();  // otherwise the next tests would draw all their frames
   }
 
   static void Frames(int count, float seconds = 0.1f) {

@@ -49,7 +49,7 @@ void LocalServer::Answer(int connection) {
   size_t headEnd = std::string::npos;
   size_t length = 0;
   char buffer[65536];
-  // Who connects may never ask, and the server has to end all the same.
+  // A client may connect and never send a request. The server must still be able to stop.
   const timeval patience{.tv_sec = 0, .tv_usec = 100'000};
   setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
   while (headEnd == std::string::npos || text.size() < headEnd + 4 + length) {

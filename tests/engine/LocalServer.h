@@ -6,19 +6,19 @@
 
 #include "json/Standard.h"
 
-// A small web server on the loopback device that can also misbehave. Its handler runs on threads of its own,
+// A small web server on the loopback device that can also misbehave. It calls the handler on its own threads,
 // for several requests at once.
 class LocalServer {
  public:
   struct Request {
     std::string method, path, body;
-    std::string head;  // request line and headers as they came
+    std::string head;  // request line and headers as received
   };
   struct Reply {
     int status = 200;
     std::string body;
     std::vector<std::string> headers;
-    size_t cutAfter = std::string::npos;  // the connection breaks after so many bytes of the body
+    size_t cutAfter = std::string::npos;  // the connection breaks after this many bytes of the body
     int pause = 0;                        // milliseconds between the two halves of the body
   };
   using Handler = std::function<Reply(const Request&)>;

@@ -9,7 +9,7 @@ namespace {
 
 std::vector<std::string> told;
 
-// Tells which hook ran on which object.
+// Records which hook ran on which object.
 class Teller : public Component {
  public:
   static void Describe(Type<Teller>& type) {
@@ -160,7 +160,7 @@ TEST_F(ObjectTest, ALayoutIsReadOnceAndCopiedLive) {
   }
 }
 
-// Destroys the screen that it belongs to and runs a whole frame, all inside its own routine and click.
+// Destroys its own screen and runs a whole frame, both from inside its own routine and click.
 class Restarter : public Component {
  public:
   static void Describe(Type<Restarter>& type) { type.Base<Component>(); }

@@ -8,7 +8,7 @@ class Runner : public Component {
  public:
   static void Describe(Type<Runner>& type) { type.Base<Component>(); }
 
-  // Says when it is cleaned up.
+  // Records when it is destroyed.
   struct Guard {
     Runner* runner;
     ~Guard() { runner->Say("clean"); }

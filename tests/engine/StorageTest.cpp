@@ -28,7 +28,7 @@ TEST_F(StorageTest, PreferencesComeBackAsTheyWere) {
   Preferences::Delete("gone");
   for (int i = 0; i < 1000; ++i) Preferences::SetInt("counter", i);
 
-  for (int pass = 0; pass < 2; ++pass) {  // the first reading writes the journal anew
+  for (int pass = 0; pass < 2; ++pass) {  // the first pass rewrites the journal
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetInt("level"), -7);
     EXPECT_EQ(Preferences::GetFloat("speed"), 0.1f);
@@ -71,7 +71,7 @@ TEST_F(StorageTest, AnInterruptedLastLineIsDroppedAndHarmsNoOther) {
   EXPECT_EQ(Preferences::GetInt("c"), 3);
 }
 
-// No file may grow for a while, as on a full disk.
+// For a while no file can grow, as on a full disk.
 TEST_F(StorageTest, WhatFoundNoRoomIsStoredOnceThereIsSome) {
   Preferences::SetInt("a", 1);
   std::vector<LogKind> logged;

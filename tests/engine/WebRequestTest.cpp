@@ -8,7 +8,7 @@ namespace {
 
 class WebRequestTest : public WorldTest {
  protected:
-  // Frames until it is done, waiting for the wire between them.
+  // Runs frames until the request is done, and waits for the network between them.
   static void Finish(const WebRequest& request) {
     for (int i = 0; i < 1000 && !request.Done(); ++i) {
       WebRequest::Await(0.02f);

@@ -3,7 +3,7 @@
 #include "json/LZFCompression.h"
 #include "json/Parser.h"
 
-// The first bytes place a file in a bundle whose chunks are the rest.
+// The first bytes say where a file lies in a bundle. The rest becomes the chunks of that bundle.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
   using Json::Value;
   int32_t place[4];

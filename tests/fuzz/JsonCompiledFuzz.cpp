@@ -2,7 +2,7 @@
 #include "json/Compiler.h"
 #include "json/Writer.h"
 
-// A file whose hash is right may still hold anything.
+// A file can contain anything, even if its hash is correct.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
   std::string file(data, size);
   if (size > Json::headerSize) {

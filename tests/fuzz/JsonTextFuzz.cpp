@@ -2,7 +2,7 @@
 #include "json/Parser.h"
 #include "json/Writer.h"
 
-// Whatever text is read can be written, compiled and copied, and comes back the same.
+// Any text that can be parsed can also be written, compiled and copied, without changing its value.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size) {
   try {
     const Json::Value value = Json::Parser::Parse({data, size});

@@ -1,5 +1,5 @@
-// A newcomer's first days: the delivered game against the real server, and nothing but a finger. He is given
-// nothing, skips nothing and taps only what he reaches. The table below says what he finds, and on which day.
+// Plays a newcomer's first days: the packaged game with the real server, by touch only. The player gets no
+// help, skips nothing and taps only on what can be reached. The table below says what to find by which day.
 #include "engine/toolkit/Sprite.h"
 #include "game/battle/hud/CombatAffinityIndicatorController.h"
 #include "game/cellar/ServerTime.h"
@@ -12,14 +12,14 @@ namespace {
 
 struct FirstDaysTest : TutorialTest {
   struct Feature {
-    int32_t day;       // by which he has been there
-    const char* door;  // in the hub: a button's name, or a room's
+    int32_t day;       // the player must have been there by then
+    const char* door;  // in the hub: the name of a button or a room
     const char* name;
-    bool (FirstDaysTest::*visit)();  // false if he should come again at another hour
+    bool (FirstDaysTest::*visit)();  // false if the player should come back later
   };
   static const std::vector<Feature> features;
 
-  // --- a player's eyes
+  // --- what the player sees
 
   static bool Sees(const std::string& name) {
     return std::ranges::any_of(Screen::Named(name),
@@ -28,7 +28,7 @@ struct FirstDaysTest : TutorialTest {
   static bool CanPay(const std::string& name) {
     return Sees(name) && Screen::Named(name).front()->Get<CurrencyButton>()->IsValid();
   }
-  // The way to a battle says how much energy it takes.
+  // The button for a battle shows how much energy it costs.
   static bool CanSetOut(const std::string& name) {
     const std::vector<Ref<Object>> price = Screen::Named(name + "/Icon/Cost");
     return Sees(name) && !price.empty() &&
@@ -38,9 +38,9 @@ struct FirstDaysTest : TutorialTest {
   static bool IsBadged(const std::string& name) { return !Screen::Named(name + "/Badge/Shown").empty(); }
   static int64_t Owns(const char* currency) { return App().GetProfile().GetCurrency(currency); }
 
-  // --- his hands
+  // --- what the player does
 
-  // Lessons, news and scenes come first: he follows them until they have nothing more to say.
+  // Lessons, news and cutscenes come first. This follows them until nothing more is asked.
   void Listen() {
     const auto isAsked = [] {
       return App().GetCutsceneManager().CurrentCutscene() || App().GetPopupManager().IsDisplayingPopup() ||
@@ -52,7 +52,7 @@ struct FirstDaysTest : TutorialTest {
       if (isAsked()) DoWhatIsAsked();
     }
   }
-  // Of the day, which is on the table when he comes home.
+  // The daily gift, which is offered when the player comes home.
   bool TakeGift() {
     for (const Ref<Object>& glow : Screen::Named("LoginBonuses/Today")) {
       See("gift");
@@ -76,7 +76,7 @@ struct FirstDaysTest : TutorialTest {
     }
     GoHome();
   }
-  // The hub is wider than the screen.
+  // The hub is wider than the screen, so this may have to drag it.
   void Enter(const std::string& room) {
     const Object& place = Hub()->GetRoom(room)->Owner();
     for (int32_t drags = 0; !Screen::Obstacle(place).empty(); ++drags) {
@@ -84,14 +84,14 @@ struct FirstDaysTest : TutorialTest {
       Drag({640, 130}, std::clamp(640 - Screen::PixelOf(place).x, -500.0f, 500.0f));
     }
     const bool isLocked = !Hub()->GetRoom(room)->IsActivated();
-    for (int32_t taps = isLocked ? 2 : 1; taps > 0; --taps) {  // the first takes the lock off
+    for (int32_t taps = isLocked ? 2 : 1; taps > 0; --taps) {  // the first tap removes the lock
       TapOnRoom(room);
       Settle();
     }
   }
   void See(const std::string& what) {
     if (!_seen.insert(_place + what).second) return;
-    Pass(0.5f);  // what comes in has come
+    Pass(0.5f);  // until everything has moved in
     Look("day" + std::to_string(_day) + "-" + _place + what);
   }
 
@@ -116,14 +116,14 @@ struct FirstDaysTest : TutorialTest {
     EXPECT_LE(_day, feature.day);
     _visited.insert(feature.door);
   }
-  // Whatever a finger reaches in the hub, and all its rooms.
+  // Collects every button in the hub that can be tapped, and all rooms.
   void NoteDoors() {
     for (const Ref<SkyholmRoom>& room : World::FindAll<SkyholmRoom>()) _doors.insert("/" + room->roomName);
     for (const Ref<UIButton>& button : Hud()->Owner().GetAllInTree<UIButton>()) {
-      const bool isArrow = !!button->Owner().GetInParents<SkyholmEdgeArrow>();  // turns the view
+      const bool isArrow = !!button->Owner().GetInParents<SkyholmEdgeArrow>();  // only turns the view
       if (!isArrow && Screen::Obstacle(button->Owner()).empty()) _doors.insert(button->Owner().Path());
     }
-    _doors.erase("/MapRoom");  // the ship leads there
+    _doors.erase("/MapRoom");  // entered through the ship
   }
   bool HasGoneThrough(const std::string& door) const {
     return std::ranges::any_of(_visited,
@@ -139,8 +139,8 @@ struct FirstDaysTest : TutorialTest {
 
   // --- battles
 
-  // Whom the battle's rules shut out stays at home, and so does the weakest if a stronger one is free. Then
-  // it runs by itself, as fast as it can. Whether it was won.
+  // Leaves out heroes whom the rules of the battle exclude, and swaps the weakest for a stronger one if
+  // possible. Then the battle runs automatically, at full speed. Returns whether it was won.
   bool FightOut() {
     Settle();
     std::string weakest = "Slot1";
@@ -155,7 +155,7 @@ struct FirstDaysTest : TutorialTest {
     FillPlaces();
     if (!Bench().empty() && Power("Tray/" + Bench()) > Power(weakest)) Tap(weakest + "/Card");
     FillPlaces();
-    if (!World::FindFirst<CurrencyButton>()->IsEnableState()) Tap("Slot4/Card");  // one too many
+    if (!World::FindFirst<CurrencyButton>()->IsEnableState()) Tap("Slot4/Card");  // one hero too many
     Tap("Costbutton");
     return WatchBattle();
   }
@@ -186,7 +186,7 @@ struct FirstDaysTest : TutorialTest {
     _hasEndedChapter |= Sees("NextChapterButton");
     return isWon;
   }
-  // Strikes nobody under a gray cross, until there are none left.
+  // Attacks only targets without a gray cross, until no target has one.
   void AimForHimself() {
     for (bool wasCrossed = false, isCrossed = false; Chooser() && (isCrossed || !wasCrossed); AwaitChoice()) {
       Pass(0.4f);
@@ -215,8 +215,8 @@ struct FirstDaysTest : TutorialTest {
     return "";
   }
 
-  // The road's next battles, up to a new level or a defeat; after a defeat, whatever makes the heroes better.
-  // But whoever is told that Auto was the reason fights again at once. False when he has no energy left.
+  // Fights in the campaign up to a new level or a defeat. After a defeat, it fights where heroes improve, or
+  // the same battle again if the game blames Auto. False if energy has run out.
   bool GoOn() {
     const int32_t level = Player().Level;
     std::string next = _isBeaten ? FindBattle() : FindRoad();
@@ -242,7 +242,7 @@ struct FirstDaysTest : TutorialTest {
     ComeHome();
     Tap("SkyholmV2UI/Heroes");
     Listen();
-    // Where shards are to be found says only the page of who still lacks some.
+    // Only the page of a hero who still lacks shards says where to find them.
     for (const std::string hero : {"brannoch", "ashka", "selwyn", "pell"}) {
       Tap("View/Heroes/" + hero);
       Listen();
@@ -255,14 +255,14 @@ struct FirstDaysTest : TutorialTest {
     See("where-to-find");
     if (CanPay("Places/Sweep")) {
       Tap("Places/Sweep");
-      Pass(3);  // it may bring a new level
+      Pass(3);  // may bring a new level
       Listen();
       See("swept");
     }
     return "Places/Fight";
   }
 
-  // --- what he does where
+  // --- what the player does in each place
 
   bool Heroes() {
     Listen();
@@ -296,7 +296,7 @@ struct FirstDaysTest : TutorialTest {
     }
     return true;
   }
-  // The hall of legends wants to be paid.
+  // Keeps enough gold to open the hall of legends.
   void Equip() {
     const auto isRich = [] { return Owns("HeroPoints") > (Player().Level > 8 ? 3000 : 1000); };
     if (isRich() && CanPay("Rank/RankUp/Button")) {
@@ -394,7 +394,7 @@ struct FirstDaysTest : TutorialTest {
     Settle();
     if (Sees("Frame/First")) Tap("Frame/Close");
     Listen();
-    if (!Sees("Rows/Match/Victory/Fight")) Back();  // the lesson leads to an opponent's card
+    if (!Sees("Rows/Match/Victory/Fight")) Back();  // if the lesson has opened an opponent's card
     See("arena");
     Tap("Rows/Match/Victory/Fight");
     FightOut();
@@ -420,14 +420,14 @@ struct FirstDaysTest : TutorialTest {
     See("missions");
     return true;
   }
-  // With too little in it, a pop-up says so.
+  // If there is too little in the well, a pop-up says so.
   bool Well() { return !App().GetPopupManager().IsDisplayingPopup(); }
   bool LookOn() {
     Listen();
     return true;
   }
 
-  // Taps the first button with this word that a finger reaches.
+  // Taps on the first button with this text that can be reached.
   bool TapWord(const std::string& word) {
     for (const Ref<Label>& label : Screen::Root().GetAllInTree<Label>()) {
       if (label->Text() != word || !label->Owner().Active()) continue;
@@ -440,7 +440,7 @@ struct FirstDaysTest : TutorialTest {
     return false;
   }
 
-  // He plays at noon and in the evening.
+  // The player plays at noon and in the evening.
   void ComeBackLater() {
     ComeHome();
     const bool isEvening = _sittings++ % 2 == 1;
@@ -458,7 +458,7 @@ struct FirstDaysTest : TutorialTest {
     }
   }
 
-  // What his missions and heroes have to show for it.
+  // Collects the rewards of missions, and improves the heroes.
   void Earn() {
     if (IsBadged("SkyholmV2UI/Missions")) {
       Tap("SkyholmV2UI/Missions");
@@ -477,10 +477,10 @@ struct FirstDaysTest : TutorialTest {
   }
 
   int32_t _day = 1, _sittings = 0;
-  bool _isBeaten = false;  // and trains until his next level
-  bool _aims = false;      // in the next battle, since Auto has lost it
+  bool _isBeaten = false;  // and trains until the next level
+  bool _aims = false;      // in the next battle, because Auto lost the last one
   bool _hasEndedChapter = false;
-  std::string _place;  // for its pictures
+  std::string _place;  // prefix for the names of the pictures
   std::set<std::string> _doors, _visited, _seen;
 };
 

@@ -27,7 +27,7 @@ std::string Hex(std::string_view bytes) {
   return hex;
 }
 
-// The bytes of the root value alone.
+// Only the bytes of the root value.
 std::string Encoded(const Value& value) {
   const std::string file = Compiler::Compile(value);
   uint32_t root;
@@ -39,7 +39,7 @@ Value Compiled(const Value& value) {
   return Compiler::Parse(Compiler::Compile(value));
 }
 
-// Puts the right hash on a file that was changed by hand.
+// Gives the correct hash to a file that was changed by hand.
 std::string Signed(std::string file) {
   while (true) {
     try {
@@ -141,7 +141,7 @@ TEST(JsonCompiler, RejectsSoundHashesOverUnsoundValues) {
   circle[22] = 20;  // the first element is the array itself
   EXPECT_THROW(Compiler::Parse(Signed(circle)), std::out_of_range);
   std::string shared = array;
-  shared[26] = shared[22];  // both elements are the same array: a few levels of that would be vast
+  shared[26] = shared[22];  // both elements are the same array; a few levels of this would be huge
   EXPECT_THROW(Compiler::Parse(Signed(shared)), std::out_of_range);
 
   Value deep = Value::Array({1});

@@ -50,7 +50,7 @@ class JsonBundleTest : public testing::Test {
   JsonBundleTest() { std::filesystem::create_directories(_root + "/data"); }
   ~JsonBundleTest() override { std::filesystem::remove_all(_root); }
 
-  // A text file of exactly that many bytes once it is stored.
+  // Adds a text file that takes up exactly this many bytes in the bundle.
   void Add(const std::string& name, size_t size) {
     std::string text(size - 2, 'a');
     for (size_t i = 0; i < text.size(); ++i) text[i] = static_cast<char>('a' + (i * i + size) % 26);

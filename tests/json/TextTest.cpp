@@ -52,7 +52,7 @@ TEST(JsonParser, ChoosesTheKindOfANumberByItsForm) {
   EXPECT_EQ(Parser::Parse("1e-400").AsFloat(), 0);
 }
 
-// Rounded to a double first, as the standard library reads it.
+// Expects numbers to be rounded to double first, as the standard library does.
 TEST(JsonParser, ReadsNumbersOfAnyLengthExactly) {
   std::mt19937_64 random(5);
   std::vector<std::string> texts = {"16777217.00000000001", "16777217.0", "0.30000001192092896",

@@ -4,7 +4,7 @@ namespace {
 
 class ServerAlliancesTest : public ServerTest {
  protected:
-  // Missions follow one another by the calendar. In this one any victory counts.
+  // The calendar decides which mission is on. In this one, every victory counts.
   static constexpr int64_t length = 84 * 3600, now = (6000 + 1) * length + 3600;
 
   ServerAlliancesTest() : ServerTest("rich", "", now) {}
@@ -39,7 +39,7 @@ class ServerAlliancesTest : public ServerTest {
             R"("battleInstanceID": ")" + battle + R"(", "battleResults": {"conquered": true})");
     EXPECT_TRUE(verdict["Conquered"].AsBoolean()) << verdict["error"].Text();
   }
-  // What the letters bring about the player's own goals.
+  // How many seals the letters bring for the player's own goals.
   int64_t Sent(const Session& who) {
     int64_t seals = 0;
     for (const auto& [id, letter] : Ask(who, "SkyholmController/OnReturnToSkyholm")["messages"].Members()) {

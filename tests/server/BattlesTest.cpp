@@ -1,4 +1,4 @@
-// What the server lets a player fight, how often, and what more of it costs.
+// Which battles the server allows, how often, and what additional ones cost.
 #include "server/Database.h"
 #include "server/Player.h"
 #include "tests/server/ChangedWorld.h"
@@ -32,7 +32,7 @@ struct BattlesTest : LimitedWorld, ServerTest {
     return Ask("StartPvEBattle",
                R"("superteamIndex": 0, "Cost": {"Energy": 6}, "scriptedBattleID": ")" + battle + "\"");
   }
-  // Why not; "" if it was fought.
+  // Returns why the server refused the fight, or "" if it took place.
   std::string Fight(const std::string& battle, const std::string& results = R"({"conquered": true})") {
     const Json::Value started = Start(battle);
     last = started["result"]["battleID"].Text();
@@ -54,7 +54,7 @@ struct BattlesTest : LimitedWorld, ServerTest {
 
 TEST_F(BattlesTest, WhatHasBeenGivenUpIsNotWon) {
   const std::string id = Start("battle_1_1")["result"]["battleID"].Text();
-  Do(me, "UserController/UserInit");  // the game has been started anew
+  Do(me, "UserController/UserInit");  // as after a restart of the game
   Do(me, "SurvivalModeController/GetSurvivalModeInfo");
   EXPECT_EQ(ErrorOf(Ask("FinishBattle",
                         R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": true})")),

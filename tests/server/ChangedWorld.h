@@ -5,8 +5,8 @@
 #include "json/Writer.h"
 #include "tests/engine/Fixtures.h"
 
-// A copy of the packed world with some of its tables changed: {"data/Costs": {...}, "server/Letters": {...}}.
-// Objects are merged, a table that is a list grows, and everything else is replaced.
+// A copy of the packaged data with changes: {"data/Costs": {...}, "server/Letters": {...}}. Objects are
+// merged, tables that are lists get more rows, and everything else is replaced.
 class ChangedWorld {
  public:
   explicit ChangedWorld(const std::string& changes) {

@@ -9,7 +9,7 @@ class EventServiceTest : public ServerTest {
  protected:
   EventServiceTest() : ServerTest("new", ServerProcess::Content::Whole) {}
 
-  // A heartbeat is ten texts and two numbers. The first text is given with its length.
+  // A heartbeat has ten texts and two numbers. `firstText` includes its length.
   std::string Heartbeat(const std::string& firstText, char time = 0) const {
     const int64_t fingerprint = settings["schemas"][0]["fingerprint"].AsLong();
     return AvroRequest::Part(fingerprint,
@@ -33,8 +33,8 @@ TEST_F(EventServiceTest, ABatchIsKeptWholeOrNotAtAll) {
                              good,
                              good.substr(0, good.size() - 1),
                              good + AvroRequest::Part(1, "") + end,
-                             good + Heartbeat("\x01") + end,                              // -1 letters
-                             good + Heartbeat("\xfe\xff\xff\xff\xff\xff\xff\x7f") + end,  // or too many
+                             good + Heartbeat("\x01") + end,                              // a length of -1
+                             good + Heartbeat("\xfe\xff\xff\xff\xff\xff\xff\x7f") + end,  // far too long
                              good + Heartbeat(std::string(20, '\xff')) + end};
   for (const std::string& body : bad) {
     const Json::Value receipt = Send(body);

@@ -5,7 +5,7 @@
 #include "tests/server/ServerProcess.h"
 #include "tests/server/ServerTalk.h"
 
-// The running server, asked without the game's client.
+// The running server, without the game's client.
 class ServerTest : public WorldTest, protected ServerTalk {
  protected:
   explicit ServerTest(const char* profile = "new",

@@ -95,7 +95,7 @@ void ServerProcess::Restart() {
   const std::string port = std::to_string(_port);
   const auto sinceThen = std::chrono::duration_cast<std::chrono::seconds>(Wall::now() - _timeBegan);
   const std::string time = std::to_string(_time.value_or(0) + sinceThen.count());
-  const std::string seed = std::to_string(_seed ? (*_seed)++ : 0);  // not the same day again and again
+  const std::string seed = std::to_string(_seed ? (*_seed)++ : 0);  // so that results differ each time
   const std::string log = _folder + "/log", refusals = _folder + "/refusals";
   std::vector<const char*> words = {program.c_str(),  "--port",    port.c_str(),     "--data",
                                     _folder.c_str(),  "--content", content.c_str(),  "--delivery",
@@ -108,7 +108,7 @@ void ServerProcess::Restart() {
   std::filesystem::remove(log);
   _process = fork();
   if (_process == 0) {
-    prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that crashes leaves no server behind
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // if a test crashes, its server ends too
     signal(SIGXFSZ, SIG_IGN);
     const int output = open(log.c_str(), O_CREAT | O_WRONLY, 0600);
     dup2(output, STDOUT_FILENO);
@@ -122,7 +122,7 @@ void ServerProcess::Restart() {
     usleep(1000);
     line = ReadFile(log).value_or("");
   }
-  if (line.find("is not to be had") != line.npos) {  // another program has its port for a moment
+  if (line.find("is not to be had") != line.npos) {  // another program has taken its port for a moment
     sleep(1);
     return Restart();
   }

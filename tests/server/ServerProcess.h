@@ -4,36 +4,35 @@
 
 #include "json/Value.h"
 
-// The game's own server as a process of its own, in a fresh folder. Its content is a small one of the tests,
-// or the game's.
+// Runs the game's server in its own process, with a new folder. The content is either a small one for tests,
+// or that of the game.
 class ServerProcess {
  public:
   enum class Content { Small, Whole };
   explicit ServerProcess(std::string profile = "new", Content content = Content::Small,
-                         std::string delivery = "");  // a folder in place of the content's own
-  // In a world of the test's own ("" for the game's), at a time of its choice. With a seed its chance is the
+                         std::string delivery = "");  // a folder that replaces the content's own
+  // Starts at this time, with the test's own data ("" for the game's). With a seed, random results are the
   // same in every run.
   ServerProcess(std::string profile, std::string world, int64_t unixTime, std::optional<uint32_t> seed = {});
   ~ServerProcess();
 
   int Port() const { return _port; }
   std::string Url() const { return "http://127.0.0.1:" + std::to_string(_port); }
-  const std::string& Folder() const { return _folder; }  // all that it writes
-  std::string Log() const;                               // since it was started last
-  void LimitFiles(uint64_t bytes) const;                 // none grows beyond that, as on a full disk
+  const std::string& Folder() const { return _folder; }  // all files that it writes
+  std::string Log() const;                               // since the last start
+  void LimitFiles(uint64_t bytes) const;                 // no file can grow beyond this, as on a full disk
   void Kill();                                           // without a warning
-  void Restart();                                        // on the same port, with what it kept
+  void Restart();                                        // on the same port, with the same files
   void RestartAt(int64_t unixTime);
   void RestartWithDebugController();
-  bool HasWritten(std::string_view text) const;  // to any of its files
-  std::vector<Json::Value> Events() const;       // that its event service keeps, the oldest first
+  bool HasWritten(std::string_view text) const;  // into any of its files
+  std::vector<Json::Value> Events() const;       // all that its event service has stored, the oldest first
 
-  // Actions go by their names alone: "UnlockRoom".
-  void Refuse(
-      const std::string& action) const;  // from now on, in place of the last one; "" for none, "*" for all
-  void SetSilent(bool silent);           // requests wait, and are answered afterwards
+  // Actions are given by name only: "UnlockRoom". Refuse replaces the last one; "" is none, "*" is all.
+  void Refuse(const std::string& action) const;
+  void SetSilent(bool silent);  // if true, requests wait, and are answered later
   bool IsSilent() const { return _silent; }
-  int32_t Answered(const std::string& action) const;  // how often since it was started last
+  int32_t Answered(const std::string& action) const;  // how often since the last start
 
  private:
   using Wall = std::chrono::steady_clock;
@@ -42,7 +41,7 @@ class ServerProcess {
   const Content _content;
   const std::string _delivery;
   const std::string _world;
-  std::optional<int64_t> _time;  // at which it was when the wall's clock showed the next
+  std::optional<int64_t> _time;  // the server's time at `_timeBegan`
   Wall::time_point _timeBegan;
   std::optional<uint32_t> _seed;
   std::string _folder;

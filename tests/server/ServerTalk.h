@@ -4,7 +4,7 @@
 #include "engine/web/WebRequest.h"
 #include "json/Parser.h"
 
-// Requests to a running server without the game's client.
+// Sends requests to a running server without the game's client.
 class ServerTalk {
  protected:
   virtual ~ServerTalk() = default;
@@ -31,7 +31,7 @@ class ServerTalk {
     const Json::Value reply = Post("/", R"({"UUID": ")" + device + R"(", "type": "anonymous"})");
     return {reply["account_id"].Text(), reply["token"].Text()};
   }
-  // An action with members written as JSON, such as "\"name\": \"X\"".
+  // Calls an action. The members are JSON, such as "\"name\": \"X\"".
   Json::Value Do(const Session& session, const std::string& action, const std::string& members = "",
                  const std::string& id = "") {
     const size_t slash = action.find('/');

@@ -108,7 +108,7 @@ TEST_F(ServerTest, ABattleCostsOnceAndPaysOnce) {
   EXPECT_EQ(again["user"]["ProfileData"]["Currencies"]["HeroPoints"].AsInt(), 580);
   EXPECT_TRUE(Do(me, "SkyholmController/OnReturnToSkyholm")["result"]["escrowRefundables"].IsEmpty());
 
-  // The next one is open now. The game dies before it begins, and the player gets the energy back.
+  // The next battle is open now. The game is closed before it begins, and the player gets the energy back.
   const std::string second = R"("scriptedBattleID": "second", "superteamIndex": 0, "Cost": {"Energy": 6})";
   EXPECT_EQ(Energy(Do(me, "BattleController/StartPvEBattle", second)), 64);
   const Json::Value hub = Do(me, "SkyholmController/OnReturnToSkyholm");
@@ -132,7 +132,7 @@ TEST_F(ServerTest, DeliversFilesOfItsFolderOnly) {
     EXPECT_EQ(get(path).first, 404) << path;
 }
 
-// With the game's own content, for every player that can be asked for.
+// Uses the game's own content, with every kind of player that the server can create.
 class WholeContentTest : public ServerTest, public testing::WithParamInterface<const char*> {
  protected:
   WholeContentTest() : ServerTest(GetParam(), ServerProcess::Content::Whole) {}
@@ -156,7 +156,7 @@ TEST_P(WholeContentTest, APlayerCanFightAndReturn) {
   EXPECT_GT(Do(me, "StoreController/GetOffers")["result"].Size(), 0);
 }
 
-// The player has played on this device, and elsewhere as a user of the games platform.
+// The player has one game on this device, and another one as a user of the games platform.
 TEST_F(SessionTest, TwoAccountsForOnePlayerAreSettledByTheirChoice) {
   ServerProcess server;
   UseServicesAt(net, server.Port());

@@ -10,7 +10,7 @@ namespace {
 
 class ServerServicesTest : public ServerTest {
  protected:
-  // Bytes as no client would send them, and what comes back up to the given text or the end of the line.
+  // Sends bytes that no client would send. Returns the reply up to `until`, or to the end of the connection.
   static std::string Exchange(Socket& socket, const std::string& bytes, std::string_view until) {
     socket.Send(bytes);
     std::string reply;
@@ -58,7 +58,7 @@ TEST_F(ServerServicesTest, WhenTheDiskHasDamagedTheGameItGoesOnFromTheLastStart)
   EXPECT_EQ(Say(LogIn("mine"), "again")["result"]["messages"].Size(), 2);
 }
 
-// Who closes the terminal kills the server, and what it leaves must not be taken for a part of the backup.
+// Closing the terminal kills the server. Files that it leaves behind must not be read as part of the backup.
 TEST_F(ServerServicesTest, ABackupTakesTheWholePlaceOfWhatAKilledServerHasLeft) {
   const std::string players = server.Folder() + "/players.db";
   Do(LogIn("mine"), "ChatController/Subscribe", global);
@@ -250,7 +250,7 @@ struct WrongClockTest : ServerTest {
   WrongClockTest() : ServerTest("ready", "", sunday) {}
 
   std::string TakeGift() { return Do(me, "LoginRewardController/CollectDailyLoginBonus")["error"].Text(); }
-  // All that a day brings is there. The answer is the game's own time.
+  // Checks that everything that a new day brings is available. Returns the game's own time.
   int64_t Play(int64_t clock) {
     server.RestartAt(clock);
     EXPECT_EQ(TakeGift(), "");
@@ -263,7 +263,8 @@ struct WrongClockTest : ServerTest {
 };
 
 TEST_F(WrongClockTest, AnEveningWithItCostsNoDayAndBringsNoneTwice) {
-  constexpr int64_t pause = day - 1800;  // just after the last one's end, it could still be the same evening
+  // Not a whole day: a clock that is a day behind would then seem to be in the same evening as before.
+  constexpr int64_t pause = day - 1800;
   int64_t first = sunday;
   for (const int64_t wrong :
        {600L, day, 29 * day / 10, 10 * day, 40000 * day, -3600L, -day, -10 * day, -9800 * day}) {
@@ -293,8 +294,8 @@ TEST_F(WrongClockTest, WhoseClockBeginsAnewEachTimeHasANewDayEachTime) {
   }
 }
 
-// Until there was a clock of the game's own, the machine's was followed back, and what had been done ahead of
-// it waited.
+// Before the game had its own clock, it followed the machine's clock, even backwards. Everything that had
+// been done at a later time then had to wait.
 TEST_F(WrongClockTest, WhoHasBeenAheadBeforeGoesOnFromThere) {
   const int64_t last = Play(sunday + 10 * day);
   server.Kill();
@@ -316,14 +317,14 @@ TEST_F(WrongClockTest, WhoBeginsWithItComesToTheRightDay) {
     timeAt(first);
     EXPECT_NEAR(timeAt(sunday), sunday, 5) << "after " << first;
   }
-  // Until there was a clock of the game's own, who began in 2000 each time played there.
+  // Before the game had its own clock, players whose machine always started in 2000 played in that year.
   change(R"(UPDATE accounts SET
       state = json_set(state, '$.Hidden.Missions', json('{"a": {"Ended": 946684800}}')))");
   change("DROP TABLE clock");
   EXPECT_NEAR(timeAt(sunday), sunday, 5);
 }
 
-// The game's own client, and a server that is killed at any moment of its work.
+// Uses the game's own client, with a server that is killed at random moments.
 TEST_F(SessionTest, NothingIsLostAndNothingHappensTwiceWhenTheServerIsKilled) {
   ServerProcess server;
   UseServicesAt(net, server.Port());
@@ -341,7 +342,7 @@ TEST_F(SessionTest, NothingIsLostAndNothingHappensTwiceWhenTheServerIsKilled) {
   };
   const auto answered = [&] {
     if (std::exchange(lineIsLost, false))
-      net.TransactionEngine().RetryLastTransaction();  // as the player does
+      net.TransactionEngine().RetryLastTransaction();  // as the player would do
     return !result.IsNull();
   };
   network.Login({});
@@ -359,7 +360,7 @@ TEST_F(SessionTest, NothingIsLostAndNothingHappensTwiceWhenTheServerIsKilled) {
     std::this_thread::sleep_for(std::chrono::microseconds(round * round * 20));
     server.Kill();
     NimbralTransaction* const running = net.TransactionEngine().InProgress();
-    if (running && round % 2 == 1) running->Abort();  // a reply that was on its way is lost too
+    if (running && round % 2 == 1) running->Abort();  // also loses a reply that was on its way
     server.Restart();
     ASSERT_TRUE(Until(answered));
   }

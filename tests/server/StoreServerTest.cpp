@@ -1,4 +1,4 @@
-// What the market sells, to whom, and for how much.
+// What the market sells, to which players, and at what price.
 #include "engine/base/Crypto.h"
 #include "server/Player.h"
 #include "tests/server/ChangedWorld.h"
@@ -22,7 +22,7 @@ struct StoreServerTest : Market, ServerTest {
     }
     return {};
   }
-  // What was in it, or why it was not sold.
+  // Returns the contents, or the reason why it was not sold.
   Json::Value Buy(const std::string& id, const std::string& costs, const std::string& more = "") {
     const Json::Value reply =
         Ask("PurchaseProduct", R"("offerId": ")" + id + R"(", "costs": )" + costs + more);
@@ -91,7 +91,7 @@ TEST_F(StoreServerTest, DrawnGoodsAreThoseThatWereShownAndChangeForAPrice) {
       << "with new goods the ladder begins anew";
 }
 
-// How often a thing is found there is what the game tells the players.
+// The game tells players how likely each item is. This checks that the numbers are right.
 TEST_F(StoreServerTest, ThingsAreDrawnAsOftenAsIsSaid) {
   constexpr int32_t parcels = 600;
   std::map<std::string, int32_t> parcelsWith;
@@ -161,7 +161,7 @@ TEST_F(ReceiptTest, AnOrderIsDeliveredOnceToWhoeverPaidForIt) {
   EXPECT_FALSE(Validate(LogIn("another device"), receipt)["message"]["error"].IsNull());
 }
 
-// Two devices may sell the same thing at once.
+// Two devices may sell the same thing at the same time.
 TEST_F(ReceiptTest, WhoHasPaidTwiceIsGivenTwice) {
   for (const std::string& product : {std::string("ostrel.parcel.traveller"), handful}) {
     for (const char* order : {"first", "second"})

@@ -1,4 +1,4 @@
-// The long table, as the server keeps it from one try to the next.
+// What the server remembers about the long table between two tries.
 #include "tests/server/ServerFixture.h"
 
 namespace {
@@ -12,7 +12,7 @@ struct SurvivalServerTest : ServerTest {
   Json::Value Threat(int32_t node) {
     return Ask("GetSurvivalModeInfo")["userData"]["nodes"][node]["battleInstance"];
   }
-  // The statuses are those of the wave that was fought last: R"("e3": 5, "e4": 0)".
+  // `health` is that of the wave that was fought last, such as {{"e3", 5}, {"e4", 0}}.
   void Lose(int32_t node, const std::map<std::string, int32_t>& health, const std::string& ours = "{}") {
     const Json::Value battle =
         Ask("StartBattle", R"("nodeIndex": )" + std::to_string(node))["battleInstance"];
@@ -72,7 +72,7 @@ TEST_F(SurvivalServerTest, NobodyComesHomeFromALostFightBetterThanTheyWent) {
   }
 }
 
-// The next day everybody is whole again.
+// The next day, all heroes are healed.
 TEST_F(SurvivalServerTest, AFightThatWasLeftIsToldOnItsDayOnly) {
   const Json::Value heroes = Do(me, "UserController/UserInit")["user"]["CharacterData"]["OwnedCharacters"];
   const auto leaveAFight = [&](int32_t hero) {
@@ -108,7 +108,7 @@ TEST_F(SurvivalServerTest, EachNewBeginningAndEachDayBringsOtherThreats) {
   EXPECT_NE(threats(), second);
 }
 
-// A threat, the arena and the road are all alike to who asks for victories.
+// Missions that ask for victories count those at the long table, in the arena and in the campaign.
 TEST_F(SurvivalServerTest, EveryVictoryCountsForTheBoard) {
   const Json::Value user = Do(me, "UserController/UserInit")["user"];
   const std::string arena = R"("eventId": "proto_pvpeventdata_default_weekly_tournament")";

@@ -1,14 +1,14 @@
-// The arena: players who fight each other's teams, the server's rivals, and what a week brings.
+// The arena: players who fight against each other's teams, the server's rivals, and what happens each week.
 #include "server/Player.h"
 #include "tests/server/ChangedWorld.h"
 #include "tests/server/ServerFixture.h"
 
 namespace {
 
-constexpr int64_t monday = 1767225600 + 4 * secondsPerDay;  // of the first cycle
+constexpr int64_t monday = 1767225600 + 4 * secondsPerDay;  // in the first cycle
 
 struct GenerousWorld {
-  // Everybody is among the first of the rehearsal.
+  // All players are among the first hundred of the rehearsal.
   ChangedWorld world{
       R"({"data/ProtoDB": {"PvPEventData": {"pvpevent_rehearsal": {"initialPoints": 5000}}}})"};
 };
@@ -48,7 +48,7 @@ struct TournamentTest : GenerousWorld, ServerTest {
                R"("battleInstanceID": ")" + id + R"(", "battleResults": {"conquered": )" +
                    (wins ? "true" : "false") + R"(, "deathNumber": 1})");
   }
-  // With two stars, as Fight wins.
+  // The trophies for a victory with two stars, which is how Fight wins.
   static int64_t Promised(const Json::Value& offer) {
     for (const Json::Value reward : offer["rewards"].Elements()) {
       if (reward["ID"].View() == "proto_currency_victorypoints")
@@ -132,7 +132,7 @@ TEST_F(TournamentTest, ABeginnerMeetsNoVeteran) {
     EXPECT_GT(match["battleInstance"]["DefenderLevel"].AsInt(), 20) << "nor a veteran a beginner";
 }
 
-// Who wears plate stays away from the rehearsal.
+// Heroes in plate armor cannot enter the rehearsal, so the audience must not favor them.
 TEST_F(TournamentTest, TheAudienceLikesOnlyWhoMayEnter) {
   const Session ada = Join("Ada");
   for (int64_t day = 0; day < 8; day += 2) {
@@ -186,7 +186,7 @@ TEST_F(TournamentTest, APrizeThatWasNotCollectedComesWithTheLetter) {
   const Session ada = Join("Ada");
   const Json::Value matches = Offered(ada);
   for (int32_t match = 0; match < matches.Size(); ++match) {
-    server.RestartAt(monday + match * secondsPerDay / 2);  // for the stamina
+    server.RestartAt(monday + match * secondsPerDay / 2);  // so that there is enough stamina
     Fight(ada, "PvPMatchController/StartBattle", matches[match]["battleInstance"], true);
   }
   server.RestartAt(monday + 7 * secondsPerDay);

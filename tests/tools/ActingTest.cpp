@@ -28,7 +28,7 @@ float DistanceFromLine(Vec3 point, Vec3 from, Vec3 to) {
   return Distance(point, Lerp(from, to, Dot(point - from, to - from) / Dot(to - from, to - from)));
 }
 
-// A foot that is down in two frames has kept its tip, its heel or the point below its ankle in place.
+// If a foot is on the ground in two frames, its tip, its heel or the point below its ankle has not moved.
 void ExpectNoSliding(const Performance& played, size_t frame, Bone foot) {
   const float sole = played.figure.body.FootLength(), ankle = played.figure.skeleton.At(foot).y;
   float slid = INFINITY;
@@ -44,7 +44,7 @@ void ExpectNoSliding(const Performance& played, size_t frame, Bone foot) {
   EXPECT_FALSE(wasDown && isDown && slid > 0.015f) << "a foot slides " << slid << " at frame " << frame;
 }
 
-// Neither a forearm nor a weapon comes near the backbone or the middle of the head.
+// Forearms and weapons must stay away from the spine and the middle of the head.
 void ExpectNothingInTheBody(const Performance& played, size_t frame, const Tip& tip) {
   const Body& body = played.figure.body;
   const Vec3 elbow = played.At(frame, Skeleton::ParentOf(tip.hand));
@@ -80,7 +80,7 @@ void ExpectABlow(const Performance& played) {
   EXPECT_LT(Distance(played.At(0, played.figure.weapon), played.At(last, played.figure.weapon)), 0.08f);
 }
 
-// How far the lids have fallen, from 0 to 1.
+// How far the eyelids are closed, from 0 to 1.
 float Closed(const Performance& played, size_t frame) {
   const Skeleton& skeleton = played.figure.skeleton;
   const Vec3 open = skeleton.At(Bone::Lids) - skeleton.At(Bone::Head);
@@ -108,7 +108,7 @@ void ExpectLivingEyes(const Performance& played, const std::string& act) {
 }
 
 TEST(ActingTest, EverybodyPlaysEveryActWithoutSlidingOrReachingThroughTheBody) {
-  std::map<std::string, bool> acts;  // and whether it is a move
+  std::map<std::string, bool> acts;  // the value says whether it is a move
   const Json::Value controller = ReadContent("resources/Figures/Hero.animator.json");
   for (const auto [state, entry] : controller["states"].Members())
     acts[entry["clip"].Text()] |= state.starts_with("Move");

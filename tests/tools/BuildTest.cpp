@@ -1,4 +1,4 @@
-// The script that every start builds with, in a small project of its own.
+// Tests the build script that runs at every start, in a small project.
 #include "engine/content/FileSet.h"
 #include "tests/engine/Fixtures.h"
 
@@ -20,7 +20,7 @@ class BuildTest : public testing::Test {
         project(Small NONE)
         add_custom_command(OUTPUT program DEPENDS game/source COMMAND sh ../../compile)
         add_custom_target(all-of-it COMMAND sh ../../end DEPENDS program))");
-    // While it compiles, somebody may save the source; and the power may go once it has.
+    // `compile` can change the source while it runs, as if somebody saved it. `end` can simulate a power cut.
     Write("compile", R"(
         read=$(cat ../../game/source)
         [ ! -e ../../saved ] || { cat ../../saved >../../game/source; rm ../../saved; }
@@ -33,7 +33,7 @@ class BuildTest : public testing::Test {
     ASSERT_TRUE(WriteFile(project.Path() + "/" + file, text));
   }
 
-  // The program that comes of it.
+  // Returns the program that was built.
   std::string Build() const {
     const std::string command =
         "cd " + project.Path() + "; echo $$ >script; exec bash tools/build normal all-of-it >/dev/null 2>&1";

@@ -12,7 +12,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Content that is packed by the real tool, and a player's device that downloads it.
+// Packs content with the real tool, and downloads it like a player's device.
 class DeliveryTest : public WorldTest {
  protected:
   struct Runner : Component {
@@ -47,7 +47,7 @@ class DeliveryTest : public WorldTest {
     return ReadFile(folder.Path() + "/package/Delivery/" + file).value_or("");
   }
 
-  // A start of the game: the manifest of that moment, and the asset managers on it.
+  // A start of the game, with the manifest of that moment and an asset manager that uses it.
   struct Start {
     AssetManifest manifest;
     AssetManager assets;

@@ -9,10 +9,10 @@ namespace {
 namespace fs = std::filesystem;
 
 struct Mistake {
-  const char *file, *right, *wrong, *complaint;  // without a right text, the file is new
+  const char *file, *right, *wrong, *complaint;  // if `right` is empty, the file is new
 };
 
-// The game's own content, with mistakes in it, packed and checked by the real tools.
+// Puts mistakes into the game's own content, and runs the real tools on it.
 class ContentToolsTest : public testing::Test {
  protected:
   ContentToolsTest() {
@@ -21,7 +21,7 @@ class ContentToolsTest : public testing::Test {
     fs::copy("game", folder.Path() + "/game", fs::copy_options::recursive);
   }
 
-  // All are made at once: each must be found beside the others.
+  // Makes all mistakes at once, because each must also be found if there are others.
   void ExpectComplaints(const std::vector<Mistake>& mistakes) const {
     for (const Mistake& mistake : mistakes) Make(mistake);
     const std::string folders = " '" + folder.Path() + "/content' '" + folder.Path() + "/package' ";
@@ -144,7 +144,7 @@ TEST_F(ContentToolsTest, MistakesInTablesAndMovesAreNamed) {
   });
 }
 
-// Nothing of this fails to read: a player would meet it.
+// All of these files can be read, but players would notice the mistakes.
 TEST_F(ContentToolsTest, NumbersSettingsAndTheTutorialAreHeldToWhatTheyMean) {
   ExpectComplaints({
       {"data/records/missions.json", "\"count\": 3", "\"count\": 0", "goals/0/count: at least 1 is expected"},
@@ -194,7 +194,7 @@ TEST_F(ContentToolsTest, NumbersSettingsAndTheTutorialAreHeldToWhatTheyMean) {
   });
 }
 
-// What would never come, come for nothing or look wrong.
+// Things that would never happen, would cost nothing, or would look wrong.
 TEST_F(ContentToolsTest, NothingIsPromisedThatNobodyCouldMeet) {
   ExpectComplaints({
       {"data/UnlockableObjects.json", "\"UnlockLevel\": 9", "\"UnlockLevel\": 99",
@@ -240,7 +240,7 @@ TEST_F(ContentToolsTest, MistakesInLayoutsAndCodeAreNamedWithTheirFileAndPlace) 
       {"resources/G.layout.json", "", R"({"childs": []})", "G: an object has no \"childs\""},
       {"resources/H.layout.json", "", R"({"children": [{"use": "H"}]})",
        "H.layout.json: The resource H needs itself"},
-      {"resources/I.layout.json", "", R"({"use": "Effects/IconFlash"})",  // its bundle may not be there
+      {"resources/I.layout.json", "", R"({"use": "Effects/IconFlash"})",  // its bundle may not be loaded yet
        "I.layout.json: I: there is no layout \"Effects/IconFlash\" to use"},
       {"resources/J.layout.json", "",
        R"({"components": [{"class": "GenericPrefabLoader", "prefabName": "Nix"}]})",

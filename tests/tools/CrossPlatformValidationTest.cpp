@@ -5,7 +5,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The bundles of the real package for two platforms, compared by the real tool.
+// Compares the bundles of the real package for two platforms, with the real tool.
 class CrossPlatformValidationTest : public testing::Test {
  protected:
   CrossPlatformValidationTest() {
@@ -16,7 +16,7 @@ class CrossPlatformValidationTest : public testing::Test {
         const std::string manifest = bundle + std::string(".manifest");
         fs::copy(built + manifest, folder.Path() + "/built/" + platform + "/" + manifest);
       }
-      WriteFile(PathOf(platform, platform), "Assets:\n" + platform + "\n");  // that of the whole build
+      WriteFile(PathOf(platform, platform), "Assets:\n" + platform + "\n");  // manifest of the whole build
     }
   }
 
@@ -30,7 +30,7 @@ class CrossPlatformValidationTest : public testing::Test {
     WriteFile(path, text);
   }
 
-  // What it says, and what it has written to its log.
+  // Returns the tool's output and the content of its log.
   std::string Run(const std::string& arguments) const {
     const std::string command =
         "cd '" + folder.Path() + "' && rm -f *.txt; " + tools + "/check " + arguments + " 2>said";
@@ -70,7 +70,7 @@ TEST_F(CrossPlatformValidationTest, WhatCannotBeComparedIsAFailure) {
   };
   expect("-TestPath nix", "ctor: The process failed: ");
   expect("-TestPath built/Linux", "base directory is empty or invalid");
-  expect("-TestPath .", "base directory is empty or invalid");  // no manifest lies there
+  expect("-TestPath .", "base directory is empty or invalid");  // there is no manifest in it
   expect("-Changelist 7 -Branch", " - Branch param is null or empty.\n");
   expect("-Branch main -Changelist 7 -AssetVer 22", "on path Varnisk_main/Bundles/7/Bundles/22/");
   fs::remove(PathOf("Linux", "choreography_common"));

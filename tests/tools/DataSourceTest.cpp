@@ -21,7 +21,7 @@ class DataSourceTest : public testing::Test {
     content->Open("Fairs");
   }
 
-  // What is wrong with it, without the file.
+  // Returns the complaints about an element, without the name of the file.
   std::string Complaints(const ValidateElement& rule, const std::string& element) {
     testing::internal::CaptureStderr();
     rule.Validate(*content, Json::Parser::Parse(element));

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Somebody of whom nobody has said how he looks.
+// A figure whose description does not mention the face.
 Figure Newcomer(const std::string& name, const std::string& parts = "") {
   return CarveFigure(Json::Parser::Parse(
       R"({"name": ")" + name + R"(", "colors": {"dark": "#403040", "light": "#E0E0D0", "metal": "#B0B0B0",
@@ -13,7 +13,7 @@ Figure Newcomer(const std::string& name, const std::string& parts = "") {
       parts + "]}"));
 }
 
-// How far up something of that color reaches, in heads from the chin.
+// The highest point with the color of the hair, in heads above the chin.
 float HighestHair(const Figure& figure) {
   const Mesh& mesh = *figure.shown;
   float highest = -INFINITY;

@@ -8,7 +8,7 @@ namespace {
 
 struct OrdinaryPlayerTest : testing::TestWithParam<uint32_t> {};
 
-// What tools/days prints as a table: the curve that the content is made for.
+// Checks the progress that the content is designed for. tools/days prints it as a table.
 TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
   const BattleContent battles;
   OrdinaryPlayer player(battles, GetParam());
@@ -32,7 +32,7 @@ TEST_P(OrdinaryPlayerTest, ComesThroughTheStoryInAWeekOrTwo) {
   EXPECT_GE(days, 4) << "it is over too soon";
   EXPECT_GT(lost, 2) << "he hardly ever loses";
   EXPECT_LT(lost * 4, fought) << "he loses too often";
-  // Each evening ends at the long table, with four heroes for its eight threats.
+  // Each evening ends at the long table, with four heroes against its eight threats.
   EXPECT_GT(threats, 4 * (days - 1)) << "they are too strong for him";
   EXPECT_LT(threats, 8 * (days - 1)) << "nothing is at stake there";
 }
@@ -40,9 +40,9 @@ INSTANTIATE_TEST_SUITE_P(Seeds, OrdinaryPlayerTest, testing::Values(2u, 3u));
 
 class FirstEveningTest : public testing::Test {
  protected:
-  std::vector<const char*> team{"brannoch", "ashka", "selwyn", "pell"};  // whom a newcomer has
+  std::vector<const char*> team{"brannoch", "ashka", "selwyn", "pell"};  // the heroes of a new player
 
-  // All at one level.
+  // All heroes have the same level.
   Tally Fight(const std::string& id, int32_t level, bool byHand) const {
     const DesignData& design = _content.Design();
     const Json::Value heroes = Json::Value::Array();
@@ -65,8 +65,8 @@ class FirstEveningTest : public testing::Test {
   const BattleContent _content;
 };
 
-// Who has read nothing often loses on Auto, as the team's screen warns, and comes back with better heroes.
-// Who has read a little wins anyway, but brings everybody home by playing, not by watching.
+// Players who ignore the warning on the team's screen often lose on Auto, and come back with better heroes.
+// Those who have read a little win anyway, but to bring all heroes home, they should fight by hand.
 TEST_F(FirstEveningTest, TheFourthBattlePaysWhoeverReadsAndPlays) {
   EXPECT_LT(Fight("battle_1_4", 1, false).conquered, 160);
   const Tally watched = Fight("battle_1_4", 4, false), played = Fight("battle_1_4", 4, true);
@@ -74,7 +74,7 @@ TEST_F(FirstEveningTest, TheFourthBattlePaysWhoeverReadsAndPlays) {
   EXPECT_GT(2 * played.stars[3], 3 * watched.stars[3]);
 }
 
-// Auto strikes at those who are out of reach; a player who looks once does not.
+// Auto also attacks enemies who cannot be hurt. A player who looks at the screen does not.
 TEST_F(FirstEveningTest, TheFifthBattleIsLostByWatchingAndWonByLooking) {
   EXPECT_LT(Fight("battle_1_5", 5, false).conquered, 70);
   EXPECT_GT(Fight("battle_1_5", 5, true).conquered, 170);

@@ -64,7 +64,7 @@ TEST_F(PackingTest, OnlyWhatChangedIsMadeAgainAndTheDamagedNamesItself) {
   EXPECT_TRUE(Made("Resources/Data/Good.json")) << "somebody has removed it";
 }
 
-// Parts go from one stage to another, and a build may have been interrupted.
+// Files can move from one stage to another, and a build may have been interrupted.
 TEST_F(PackingTest, AnUpdateLeavesAndMissesNothing) {
   EXPECT_TRUE(Pack([](Packing& packing) {
     packing.Make("pictures", {}, [] { return Packing::Outputs{{"Kept.png", "old"}, {"Left.png", "old"}}; });

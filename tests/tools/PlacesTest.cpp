@@ -22,7 +22,7 @@ std::unique_ptr<Object> Read(const std::string& scene) {
   return root;
 }
 
-// Three for each triangle, where they stand in the world.
+// Three corners for each triangle, in world coordinates.
 std::vector<Vec3> CornersOf(const Object& scene) {
   std::vector<Vec3> corners;
   for (const Ref<MeshRenderer>& renderer : scene.GetAllInTree<MeshRenderer>(true)) {

@@ -1,4 +1,4 @@
-// The script that everybody starts the game with.
+// Tests `play`, the script that starts the game.
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -15,7 +15,7 @@ namespace {
 namespace fs = std::filesystem;
 
 struct PlayTest : testing::Test {
-  // What the script says, or the program itself, for a player with an empty home.
+  // Returns the output of the script, or of another program, for a player with an empty home folder.
   std::string Play(const std::string& options, const std::string& program = "/../../play") const {
     const std::string command =
         "XDG_DATA_HOME= HOME=" + home.Path() + " timeout 300 " + built + program + " " + options + " 2>&1";

@@ -9,7 +9,7 @@ int32_t TrianglesSeen(Sculpture clay) {
   return static_cast<int32_t>(clay.Finish({"Stone", "Other"}, {Vec3(0), Vec3(0)})->Triangles().size()) / 3;
 }
 
-// How many of a cube's 16 triangles are left beside another one around the origin.
+// How many of a cube's 16 triangles remain if there is another cube around the origin.
 int32_t WithAnother(Vec3 place, float half, Hold hold = {}, bool isOpen = false) {
   Sculpture clay;
   const auto cube = [&](Vec3 center, float size, Hold by) {

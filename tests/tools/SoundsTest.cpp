@@ -12,7 +12,7 @@ namespace {
 
 const std::string package = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
 
-// As the player gets it.
+// Decodes the sound like the game does.
 Recording Decoded(const std::string& file) {
   const AudioClip clip(ReadFile(file).value());
   const AudioClip::Samples& samples = clip.Decoded();
@@ -51,7 +51,7 @@ TEST(SynthesisTest, AScoreThatCannotBePlayedIsRefused) {
   EXPECT_THROW(Synthesize(tooLoud), std::runtime_error);
 }
 
-// "beat:half tones from the A above the middle C" of each note.
+// Lists each note as "beat:half tones from the A above middle C".
 std::string Played(const std::string& notes, const std::string& chords = "D Em/G") {
   const Json::Value score =
       Score(R"({"voice": "harp", "notes": )" + notes + "}",
@@ -118,7 +118,7 @@ TEST(SoundsTest, EverySoundOfTheInterfaceBeginsAndEndsInSilence) {
   }
 }
 
-// A move that strikes several plays its sound twice at once.
+// If a move hits several targets, its sound is played twice at the same time.
 TEST(SoundsTest, EverySoundOfABattleIsBriefAndLeavesRoomForItsTwin) {
   const std::vector<std::string> files = Folder(package + "/Sounds/battle").Names();
   ASSERT_FALSE(files.empty());

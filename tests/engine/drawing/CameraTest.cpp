@@ -18,7 +18,7 @@ void main() { result = vec4(_Color.rgb, 1); }
 std::function<void()> late, willBeDrawn;
 std::vector<std::string> told;
 
-// Runs what a test gives it in its hooks.
+// Runs the functions that a test gives it as its hooks.
 class Hooked : public Component, public DrawWatcher {
  public:
   static void Describe(Type<Hooked>& type) { type.Base<Component>(); }

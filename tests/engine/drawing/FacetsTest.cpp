@@ -4,8 +4,8 @@
 
 namespace {
 
-// An octahedron: six corners for eight facets. Red is the way to the right, green the way up, and blue the
-// stroke.
+// An octahedron with six vertices for eight facets. Red shows how far a facet points to the right, green how
+// far up, and blue the stroke.
 class FacetsTest : public PictureTest {
  protected:
   FacetsTest()

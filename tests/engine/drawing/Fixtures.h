@@ -4,8 +4,8 @@
 #include "engine/drawing/Graphics.h"
 #include "tests/engine/Fixtures.h"
 
-// A small picture without a window, and a camera that looks at the x-y plane with one unit a pixel, the
-// origin in the middle.
+// A small picture without a window, and a camera that looks at the x-y plane. One unit is one pixel, and the
+// origin is in the middle.
 class PictureTest : public WorldTest {
  protected:
   static constexpr int32_t Width = 64, Height = 32;
@@ -27,7 +27,7 @@ class PictureTest : public WorldTest {
 
   void SetUp() override { ASSERT_TRUE(opened); }
 
-  // The color at a place of the x-y plane in the frame that was drawn last.
+  // The color at this point of the x-y plane in the last frame.
   static std::string At(float x, float y) {
     const Image picture = Graphics::Read(0, 0, 0, Width, Height);
     return picture.At(FloorToInt(x) + Width / 2, FloorToInt(y) + Height / 2).Text();

@@ -7,14 +7,14 @@
 namespace {
 
 struct Screen {
-  int32_t told;     // how often it says that it beats in a second
-  double real;      // how often it does; 0: nothing ever waits for it
-  int32_t ahead{};  // pictures that may wait for it before the game has to
+  int32_t told;     // the refresh rate that it reports, per second
+  double real;      // its real refresh rate; 0 if the game never waits for it
+  int32_t ahead{};  // how many pictures can wait for it before the game has to
   double work = 0.0015;
 };
 
 struct Seen {
-  double frames = 0, odd = 0;  // in a second: all, and those that last longer or shorter than the others
+  double frames = 0, odd = 0;  // per second: all frames, and those that last longer or shorter than most
 };
 
 Seen Play(const Screen& screen, bool isPaced) {

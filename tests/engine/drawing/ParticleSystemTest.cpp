@@ -8,7 +8,7 @@ namespace {
 
 class ParticleSystemTest : public PictureTest {
  protected:
-  // One red particle that stands still for a second, 20 wide, unless the fields say otherwise.
+  // Shows one red particle, 20 wide, which stands still for a second. The fields may change that.
   static Ref<ParticleSystem> Show(const std::string& fields) {
     const Json::Value system = Json::Parser::Parse(R"({"class": "ParticleSystem", "burst": 1, "rate": 0,
         "loops": false, "life": 1, "speed": 0, "size": 20, "color": "#FF0000", "fadeIn": 0, "fadeOut": 0,

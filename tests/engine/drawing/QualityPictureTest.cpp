@@ -6,7 +6,7 @@
 
 namespace {
 
-// A square of 16 pixels in the middle of the picture, drawn again when the level of quality changes.
+// A square of 16 pixels in the middle of the picture, which is drawn again when the level of quality changes.
 class QualityPictureTest : public PictureTest {
  protected:
   const std::string white = "#FFFFFFFF", black = "#000000FF";
@@ -113,7 +113,7 @@ TEST_F(QualityPictureTest, WithoutACardOnlyTheWorldOfALargePictureIsStretched) {
 }
 
 TEST_F(QualityPictureTest, ALargeMeshLosesNoPieceThatIsSeen) {
-  // A row of tiles from far left to far right, in several pieces.
+  // A row of tiles from far left to far right, split into several pieces.
   std::vector<Vec3> corners;
   std::vector<uint32_t> triangles;
   for (uint32_t tile = 0; tile < 1000; ++tile) {

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A wall of many triangles in the sun, a post before it that stands still, and a plate that moves.
+// A wall of many triangles in the sun, a post in front of it that stands still, and a plate that moves.
 class StillViewTest : public PictureTest {
  protected:
   StillViewTest() {
@@ -27,9 +27,9 @@ class StillViewTest : public PictureTest {
     wall = world->FindChild("Wall")->Get<MeshRenderer>();
     wall->SetOwnMesh(Mesh::Load(wall->SharedMesh()->Save()));
     std::vector<uint32_t> triangles = {0, 1, 2, 2, 3, 0};
-    triangles.resize(30000);  // the others cover nothing
+    triangles.resize(30000);  // all others are empty
     wall->UsedMesh()->SetTriangles(triangles);
-    wall->OwnMaterial();  // so that a change is one of its values, and no other material
+    wall->OwnMaterial();  // so that a change affects only a value, not which material is used
   }
   ~StillViewTest() override { Quality::Set(before); }
 
@@ -44,7 +44,7 @@ class StillViewTest : public PictureTest {
     return Graphics::Read(0, (Graphics::Width() - Width) / 2, (Graphics::Height() - Height) / 2, Width,
                           Height);
   }
-  // How many of the 2,048 pixels differ from a picture that was drawn without anything kept.
+  // How many of the 2,048 pixels differ from a picture that was drawn without any kept parts.
   int64_t Mistakes() {
     const Image kept = Middle();
     const std::shared_ptr<StillPicture> still = std::exchange(camera->still, nullptr);
@@ -69,7 +69,7 @@ TEST_F(StillViewTest, LooksAsIfAllWereDrawnAnew) {
   const std::string sunny = At(0, 12), shaded = At(2, -3);
   EXPECT_LT(Color::Parse(shaded)->g, Color::Parse(sunny)->g - 0.1f)
       << "the plate casts no shadow on the wall";
-  Graphics::SetSize(1920, 1080);  // stretched without a card; and there is more of the shadow's edge
+  Graphics::SetSize(1920, 1080);  // stretched without a graphics card, and with more of the shadow's edge
   MovePlate(20);
   EXPECT_LT(Mistakes(), 150);
 }

@@ -32,7 +32,7 @@ TEST_F(SunShadowsTest, FallWhereTheRaysSayAndOnlyAtAGoodQuality) {
   Quality::Set({.samples = 0, .shaderDetail = 400});
   EXPECT_TRUE(isShaded());
 
-  // The shadows of what stands still are kept, but never for a frame too long.
+  // The shadows of things that stand still are kept, but any change must show in the next frame.
   const auto isShadedAtOnce = [] {
     Frames(1);
     return Brightness(8) < Brightness(-8) - 0.1f;

@@ -23,7 +23,7 @@ class WidgetBatchTest : public PictureTest {
 
 TEST_F(WidgetBatchTest, TheQueueDecidesWhatLiesOnTopAlsoUnderAFlatScale) {
   const Ref<Object> back = Object::Create("back"), front = Object::Create("front");
-  back->SetLocalPlace({0, 0, -5}, Quat(1, 0, 0, 0), {1, 1, 0});  // nearer, and still below
+  back->SetLocalPlace({0, 0, -5}, Quat(1, 0, 0, 0), {1, 1, 0});  // nearer, but still drawn below
   const auto over = Batch(*front, {0, 0, 8, 8}, {0, 1, 0, 1}, 3001);
   const auto under = Batch(*back, {-4, -4, 8, 8}, {1, 0, 0, 1}, 3000);
   Frames(1);
@@ -44,7 +44,7 @@ TEST_F(WidgetBatchTest, ClipsCutInThePanelsOwnSpace) {
   const ClipArea clips[] = {ClipArea::Around({-2, -8, 8, 16}), ClipArea::Around({-8, -8, 16, 16})};
   batch->SetClips(clips);
   Frames(1);
-  // Turned by 90 degrees the clip reaches 8 to both sides of x = 4 and from -2 to 6 in y.
+  // After the rotation by 90 degrees, the clip reaches 8 to both sides of x = 4, and from -2 to 6 in y.
   EXPECT_EQ(At(4 - 7, 5), red);
   EXPECT_EQ(At(4 + 7, -1), red);
   EXPECT_EQ(At(4, 7), black);

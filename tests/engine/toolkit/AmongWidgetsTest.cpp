@@ -4,7 +4,7 @@
 
 namespace {
 
-// Two faces, the far one drawn last: only depth can tell which is seen.
+// Two faces. The far one is drawn last, so only the depth test keeps it behind the near one.
 std::unique_ptr<Mesh> TwoFaces() {
   auto mesh = std::make_unique<Mesh>();
   mesh->SetPositions(

@@ -16,7 +16,7 @@
 
 namespace {
 
-// The pieces as screens use them, moved by fingers and keys.
+// The controls as screens use them, operated by touch and keys.
 class ControlsTest : public ToolkitTest {
  protected:
   Ref<Object> Piece(const std::string& name, float x, float y = 0) {
@@ -50,7 +50,7 @@ TEST_F(ControlsTest, AButtonIsClickedWhileItAndItsColliderAreEnabled) {
   button->onClick.Add([&] {
     ++count;
     EXPECT_EQ(Button::current, button);
-    button->Owner().Send("OnClick");  // while handlers run, no other click counts
+    button->Owner().Send("OnClick");  // ignored while the handlers of a click run
   });
   Tap(0, 0);
   EXPECT_EQ(count, 1);
@@ -66,7 +66,7 @@ TEST_F(ControlsTest, AButtonIsClickedWhileItAndItsColliderAreEnabled) {
   EXPECT_EQ(button->Owner().Get<Sprite>()->SpriteName(), "button_go");
   Tap(0, 0);
   EXPECT_EQ(count, 2);
-  for (const float slip : {20.0f, 400.0f}) {  // who lets go beside it has changed his mind
+  for (const float slip : {20.0f, 400.0f}) {  // a finger that is lifted beside the button cancels the click
     Send(InputEvent::Kind::FingerDown, 0, 0);
     Frames(1);
     Send(InputEvent::Kind::MouseMove, slip, 0);
@@ -224,7 +224,7 @@ TEST_F(ControlsTest, TabsTurnEachOtherOffAndOnlyTheNewOneTells) {
     tabs.push_back(Piece("Tab", static_cast<float>(i) * 200 - 200)->Get<Toggle>());
     tabs[i]->onChange.Add([&, i] {
       told.push_back(std::to_string(i));
-      for (int other = 0; other < 3; ++other) tabs[other]->SetValue(other == i);  // as a screen does
+      for (int other = 0; other < 3; ++other) tabs[other]->SetValue(other == i);  // as a screen would do
     });
   }
   tabs[0]->SetValue(true);
@@ -266,7 +266,7 @@ TEST_F(ControlsTest, ATextIsTyped) {
   std::string submitted;
   input->onChange.Add([&] { ++count; });
   input->onSubmit.Add([&] { submitted = TextInput::current->Value(); });
-  Input::Type("lost");  // nobody listens
+  Input::Type("lost");  // no field is selected
   Frames(1);
   Tap(0, 0);
   EXPECT_EQ(input->label->Text(), "");
@@ -276,7 +276,7 @@ TEST_F(ControlsTest, ATextIsTyped) {
   Input::Type("e");
   Frames(6);
   EXPECT_EQ(input->Value(), "Müer");
-  for (const char* letter : {"1", "2", "3", "4"}) {  // faster than the frames come
+  for (const char* letter : {"1", "2", "3", "4"}) {  // more keys than frames
     Input::Press(Key::Digit1);
     Input::Type(letter);
   }
@@ -306,7 +306,7 @@ TEST_F(ControlsTest, TabLeadsToTheNextFieldThatCanBeTouched) {
   Frames(1);
   Input::Type("Kettle");
   Input::Press(Key::Tab);
-  Input::Type("We boil");  // without a look at the screen
+  Input::Type("We boil");  // typed at once, without waiting for a frame
   Frames(4);
   Press(Key::LeftShift, Key::Tab);
   Input::Type("s");
@@ -316,7 +316,7 @@ TEST_F(ControlsTest, TabLeadsToTheNextFieldThatCanBeTouched) {
   Input::Type("!");
   Input::SetClipboard(" it");
   Input::Add({InputEvent::Kind::KeyDown, static_cast<int32_t>(Key::Tab)});
-  Press(Key::LeftControl, Key::V);  // all of it within one slow frame
+  Press(Key::LeftControl, Key::V);  // all of this within one slow frame
   Frames(2);
   Input::Type(".");
   Tap(500, 300);
@@ -383,7 +383,7 @@ TEST_F(ControlsTest, APartOfATextIsMarkedCutAndPasted) {
   Press(Key::LeftControl, Key::V);
   EXPECT_EQ(input->Value(), "Laternspäte e");
 
-  // Both keys are let go before the next frame.
+  // Both keys are released before the next frame.
   Input::Add({InputEvent::Kind::KeyDown, static_cast<int32_t>(Key::LeftControl)});
   Frames(1);
   for (const auto& [kind, key] : {std::pair(InputEvent::Kind::KeyDown, Key::V),
@@ -409,9 +409,9 @@ TEST_F(ControlsTest, APartOfATextIsMarkedCutAndPasted) {
 TEST_F(ControlsTest, EveryScriptIsEditedLetterByLetter) {
   const struct {
     std::string first, middle, last;
-    int steps;  // that backspace takes the last letter back in
+    int steps;  // backspaces needed to delete the last letter
     bool fromRight;
-  } cases[] = {{"q\u0303", "u", "e\u0301", 1, false},  // marks of their own
+  } cases[] = {{"q\u0303", "u", "e\u0301", 1, false},  // with combining marks
                {"س", "لا", "مَّ", 3, true},
                {"שָׁ", "לוֹ", "ם", 1, true},
                {"ที่", "นี่กิ", "น้ำ", 3, false},
@@ -510,7 +510,7 @@ TEST_F(ControlsTest, AChoiceOpensOffersAndCloses) {
   EXPECT_GT(choice->Owner().FindChild("List/Rows/three")->Carry(Vec3(0), *screen).y, -330) << "on the screen";
 }
 
-// Remembers what it was dropped on.
+// Remembers the object it was dropped on.
 class Carried : public DragItem {
  public:
   static void Describe(Type<Carried>& type) { type.Base<DragItem>(); }

@@ -8,7 +8,7 @@
 #include "json/Parser.h"
 #include "tests/engine/Fixtures.h"
 
-// The root of all screens on a picture of 1280 x 720, where one unit is one pixel and the origin its middle.
+// The root of all screens, in a picture of 1280 x 720. One unit is one pixel; the origin is in the middle.
 class ToolkitTest : public WorldTest {
  protected:
   ToolkitTest() {
@@ -19,7 +19,7 @@ class ToolkitTest : public WorldTest {
   }
   ~ToolkitTest() override { Touch::Reset(); }
 
-  // A copy of a layout below the screen.
+  // Adds a copy of a layout to the screen.
   Ref<Object> Show(const std::string& layout) {
     const std::unique_ptr<Object> made = Layout::Read(Json::Parser::Parse(layout), "Test");
     const Ref<Object> shown = Object::Copy(*made, screen);

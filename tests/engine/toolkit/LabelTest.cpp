@@ -16,7 +16,7 @@ class LabelTest : public ToolkitTest {
     label->SetFontSize(20);
     label->SetSize(200, 100);
   }
-  // Where in the world a character's middle is.
+  // The center of a character, in world coordinates.
   Vec3 At(size_t character) {
     const Vec2 place = label->PlaceOf(character);
     return label->Owner().ToWorld({place.x + 3, place.y + 5, 0});
@@ -139,7 +139,7 @@ TEST_F(LabelTest, EveryLanguageHasItsLettersAndBreaksWhereItMay) {
 TEST_F(LabelTest, EveryScriptIsWrittenAsItsReadersKnowIt) {
   const struct {
     const char* script;
-    std::vector<std::string> signs;  // in the order of reading
+    std::vector<std::string> signs;  // in reading order
     const char* wrapped;
     bool fromRight;
   } cases[] = {{"Arabic", {"س", "ل", "ا", "م", " ", "ع", "لَ", "ي", "ك", "م"}, "سلام\nعلَيكم", true},

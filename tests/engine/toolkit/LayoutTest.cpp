@@ -116,7 +116,7 @@ class ScrollTest : public AreaTest {
       rows.push_back(AddWidget(object->FindChild("Rows"), std::to_string(i), 100, 100));
     Frames(1);
   }
-  // The upper edge of a row, from that of the panel.
+  // The distance from the panel's upper edge to that of a row.
   float Top(size_t row) const {
     const Vec3 top = rows[row]->Carry({0, 50, 0}, view->Owner());
     const Rect panel = view->UsedPanel()->LocalRect();
@@ -204,7 +204,7 @@ TEST_F(ScrollTest, WhateverIsTouchedInItMovesItAndIsNotClicked) {
   EXPECT_EQ(clicks, 1) << "a hand may slip";
   Move(50, 80, 5);
   EXPECT_NEAR(Top(0), -18, 1);
-  Object::Destroy(rows[0]);  // as when somebody writes in a chat
+  Object::Destroy(rows[0]);  // as happens when somebody writes in a chat
   Send(InputEvent::Kind::MouseMove, 0, 90);
   Frames(1, 1 / 60.0f);
   EXPECT_NEAR(Top(1), 100 - 28, 1) << "it stays in the hand";
@@ -212,7 +212,7 @@ TEST_F(ScrollTest, WhateverIsTouchedInItMovesItAndIsNotClicked) {
   EXPECT_EQ(clicks, 1);
 
   view->ShowStart();
-  rows[1]->Add<ScrollView>();  // a list of its own, with nothing to scroll
+  rows[1]->Add<ScrollView>();  // a nested list with nothing to scroll
   Send(InputEvent::Kind::MouseMove, 0, 50);
   Input::Add({.kind = InputEvent::Kind::Wheel, .amount = -1});
   Frames(5, 1 / 60.0f);

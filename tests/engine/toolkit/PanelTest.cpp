@@ -93,7 +93,7 @@ TEST_F(PanelTest, OnlyWhatChangesIsFilledAgain) {
   EXPECT_EQ(Panel::BatchesFilled(), before + 1) << "a panel that moves or fades takes its widgets along";
   EXPECT_EQ(At(300, 120), "#008000FF");
 
-  // Now it lies over a widget that comes later.
+  // Now it overlaps a widget that is drawn later.
   moving->Owner().SetLocalPosition(still->Owner().LocalPosition());
   still->Owner().SetIndex(100);
   Frames(1);
@@ -124,7 +124,7 @@ TEST_F(PanelTest, ClipsUnderAFlatScaleAndInPanelsBelow) {
   EXPECT_EQ(At(100, 30), red.Text());
 }
 
-// All of them together have more letters than the sheet has room for.
+// The labels together have more different letters than fit on the sheet.
 TEST_F(PanelTest, LettersFarFromTheClippingWaitUntilTheyComeNear) {
   const Ref<Object> list = MakePanel(0);
   list->Get<Panel>()->SetClip(Clipping::Soft);
@@ -170,7 +170,7 @@ TEST_F(PanelTest, TextsAreWholeAlsoInTheFrameThatFillsTheSheet) {
     return label;
   };
   Font::ForgetSheet();
-  write(300);  // its letters are the first to be drawn over
+  write(300);  // its letters are the first to be overwritten
   Frames(1);
   Label& growing = write(-100);
   const int32_t sheet = Font::SheetNumber();

@@ -8,7 +8,7 @@ namespace {
 
 std::vector<std::string> told;
 
-// Writes down which messages reach its object.
+// Records the messages that its object receives.
 class Hearer : public Component {
  public:
   static void Describe(Type<Hearer>& type) {
@@ -70,7 +70,7 @@ TEST_F(TouchTest, ATapReleasesAndClicksInOneFrame) {
   Spot("a", 0)->Get<Hearer>()->SetEnabled(false);
   Frames(1);
   Input::Tap(Pixel(10, 10));
-  Send(Kind::MouseMove, 300, 0);  // a quick hand is on its way already
+  Send(Kind::MouseMove, 300, 0);  // the mouse is already moving on
   Frames(3);
   EXPECT_EQ(Told(), Lines({"a 1 press", "a 2 release", "a 2 select", "a 2 click", "a 2 hover", "a 3 leave"}));
   Input::Tap(Pixel(300, 0));
@@ -84,7 +84,7 @@ TEST_F(TouchTest, ADragClicksNothingAndTheReleaseGoesToWhatWasPressed) {
   Frames(1);
   Send(Kind::FingerDown, 0, 0, 5);
   Frames(1);
-  Send(Kind::FingerMove, 10, 0, 5);  // less than it takes
+  Send(Kind::FingerMove, 10, 0, 5);  // too short to count as a drag
   Frames(1);
   Send(Kind::FingerMove, 210, 0, 5);
   Frames(1);

@@ -45,7 +45,7 @@ TEST_F(TweenTest, WithoutADurationItHasEndedWhenBeginReturns) {
 }
 
 TEST_F(TweenTest, ACallbackMayStartItAgain) {
-  // There and back, each leg started by the end of the one before.
+  // There and back: the end of each leg starts the next one.
   std::vector<float> ends;
   std::function<void()> next = [&] {
     ends.push_back(X());

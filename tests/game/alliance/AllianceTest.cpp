@@ -160,7 +160,7 @@ struct WantedHeroesTest : AlliancesTest {
   void Join(int64_t mission) {
     constexpr int64_t length = 84 * 3600, missions = 6;
     ComeTo(((ServerTime::Now / length / missions + 1) * missions + mission) * length);
-    // The long table asks for its new day a little later, and a tap that comes just then is lost.
+    // The long table asks for its new day a little later, and a tap at that very moment would be lost.
     EXPECT_TRUE(Until([this] { return server.Answered("GetSurvivalModeInfo") > 0; }));
     GoHome();
     Found("Kettle");

@@ -112,7 +112,7 @@ TEST_F(AllianceChatTest, WhoReadsOlderLinesIsLeftToThem) {
   say("News");
   ASSERT_TRUE(Until([&] { return line("Bo: News"); }));
   EXPECT_NEAR(line("Bo: 3")->Position().y, place, 0.01f);
-  for (const char* typed : {"Oh!", "\r", "Me too", "\r"}) Input::Type(typed);  // within a frame, and no click
+  for (const char* typed : {"Oh!", "\r", "Me too", "\r"}) Input::Type(typed);  // in one frame, without a tap
   ASSERT_TRUE(Until([&] { return line("Ada: Oh!") && line("Ada: Me too"); }) && Settle());
   EXPECT_EQ(Screen::Obstacle(*line("Ada: Me too")->Parent()), "") << "in sight";
   GoHome();
@@ -121,7 +121,7 @@ TEST_F(AllianceChatTest, WhoReadsOlderLinesIsLeftToThem) {
 TEST_F(AllianceChatTest, AfterALineThatWasLostForLongTheChatIsAskedForOnce) {
   Found("Kettle");
   GoHome();
-  for (const bool isOpen : {false, true}) {  // at home there are its last lines
+  for (const bool isOpen : {false, true}) {  // first without the chat: the home screen shows its last lines
     if (isOpen) Tap("Chat");
     server.Kill();
     for (int32_t seconds = 0; seconds < 600; ++seconds) Step(1);
@@ -135,7 +135,7 @@ TEST_F(AllianceChatTest, AfterALineThatWasLostForLongTheChatIsAskedForOnce) {
 
 TEST_F(AllianceChatTest, WhoWritesFasterThanTheServerHearsIsHeardAllTheSame) {
   Tap("Chat");
-  const auto write = [&](std::vector<std::string> lines) {  // and enter all but the last one
+  const auto write = [&](std::vector<std::string> lines) {  // and press Enter after all but the last one
     server.SetSilent(true);
     for (const std::string& line : lines) {
       Input::Tap(Reach("View/Input"));

@@ -11,7 +11,7 @@ namespace {
 class AllianceCompanyTest : public AlliancesTest {
  protected:
   AllianceCompanyTest() : AlliancesTest(R"({"Name": "Ada", "Won": 8})") {}
-  // Missions follow one another by the calendar. In this one any victory counts.
+  // The calendar decides which mission is on. In this one, every victory counts.
   void SetUp() override {
     constexpr int64_t length = 84 * 3600, missions = 6, wanted = 1, now = aThursday / length;
     server.RestartAt((now + missions + wanted - now % missions) * length + 3600);
@@ -29,7 +29,7 @@ class AllianceCompanyTest : public AlliancesTest {
     EXPECT_TRUE(Until([&] { return answer.has_value(); }));
     return *answer;
   }
-  // Bo leads an alliance, and Ada helps to run it.
+  // Bo leads an alliance, and makes Ada an officer.
   void JoinBo() {
     const std::string form =
         R"("name": "Kettle", "description": "", "isPrivate": true, "emblem": {"icons": ["emblem_key"]})";
@@ -44,14 +44,14 @@ class AllianceCompanyTest : public AlliancesTest {
     const std::string ada = R"(, "userId": ")" + Me() + R"(", "memberId": ")" + Me() + "\"";
     Do(bo, action, R"("allianceId": ")" + alliance + "\"" + ada);
   }
-  // Not long enough for the game to start anew.
+  // Minimizes the game until this time, but not long enough for it to restart.
   void SleepUntil(int64_t time) {
     Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + (time - ServerTime::Now) * 1000);
     server.RestartAt(time);
     PutAway(90);
     EXPECT_TRUE(Settle());
   }
-  // Wanderers may have asked before.
+  // Finds the row with this name, since other players may have asked to join before.
   void Accept(const std::string& name) {
     ASSERT_TRUE(Says(name));
     Ref<Object> row = LabelThatSays(name)->Owner().Parent();
@@ -139,7 +139,7 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
   GoHome();
 }
 
-// And the server refuses the first question for the next one.
+// The server also refuses the first request for the next mission.
 TEST_F(AllianceCompanyTest, AMissionEndsWhileTheGameIsPutAway) {
   JoinBo();
   for (int32_t battles = 0; battles < 3; ++battles) WinABattle();

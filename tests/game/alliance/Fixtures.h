@@ -5,13 +5,13 @@
 #include "tests/game/hub/Fixtures.h"
 #include "tests/server/ServerTalk.h"
 
-// A player with the means to found an alliance, and others on the same server.
+// A player who can afford to found an alliance, and other players on the same server.
 class AlliancesTest : public HubTest, protected ServerTalk {
  protected:
   explicit AlliancesTest(const std::string& changes = R"({"Name": "Ada"})") : HubTest("rich", changes) {}
   std::string ServerUrl() const override { return "http://127.0.0.1:" + std::to_string(server.Port()); }
 
-  // Somebody else, who sends requests only.
+  // Another player, who only sends requests.
   Session Other(const std::string& name) {
     const Session other = LogIn("device of " + name);
     Do(other, "UserController/RenameUser", R"("name": ")" + name + "\"");

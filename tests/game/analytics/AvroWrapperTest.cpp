@@ -46,7 +46,7 @@ class AvroWrapperTest : public WorldTest {
     EXPECT_EQ(problems, std::vector<std::string>());
   }
 
-  // The request that is under way, once it has arrived; "" if none is. No time passes.
+  // Waits until the current request has arrived, and returns it; "" if there is none. No game time passes.
   std::string Request() {
     while (WebRequest::AnyUnderWay()) {
       if (const std::optional<std::string> request = service.TakeRequest()) return *request;
@@ -61,7 +61,7 @@ class AvroWrapperTest : public WorldTest {
     Frames(1, 15);
     return Request();
   }
-  // Up to the frame that reads it.
+  // Runs frames until the game has read the answer.
   void Answer(const std::string& status, const std::string& body = "") {
     status.empty() ? service.Cut() : service.Reply(body, status, "Connection: close\r\n");
     while (WebRequest::AnyUnderWay()) {
@@ -82,7 +82,7 @@ class AvroWrapperTest : public WorldTest {
 
 TEST_F(AvroWrapperTest, ABatchLeavesAfterFifteenSecondsAsTheServiceReadsIt) {
   client.QueueAnalyticsEvent(Step());
-  Clock::SetUtcMilliseconds(1700000000000);  // it is the time of encoding that counts
+  Clock::SetUtcMilliseconds(1700000000000);  // the event gets the time at which it is encoded
   Frames(2, 7.45f);
   EXPECT_EQ(Request(), "");
   Frames(1, 0.125f);
@@ -129,7 +129,7 @@ TEST_F(AvroWrapperTest, OnlyEncodedEventsCountAgainstTheLimit) {
   EXPECT_EQ(PartsOf(Request()), 30);
   EXPECT_EQ(fillUp(), 5);
 
-  // Nothing else goes out meanwhile, and then at once.
+  // Nothing else is sent while a request is waiting. Once it is answered, the rest follows at once.
   Frames(1, 20);
   Answer("200 OK", Receipt(30, 30));
   EXPECT_EQ(PartsOf(Request()), 20);
@@ -171,7 +171,7 @@ TEST_F(AvroWrapperTest, TheHeartbeatWaitsUntilItKnowsWhoPlays) {
   client.SetIdentity(Value::Object({{"uuid", "u-1"}}));
   Frames(1, 60);
   Frames(1, 0);
-  EXPECT_TRUE(Said("nothing"));  // of the heartbeat's schema, which is broken here
+  EXPECT_TRUE(Said("nothing"));  // about the heartbeat's schema, which is broken here
   EXPECT_TRUE(BatchOf(1).starts_with("POST /brimmel/v1/event?uid=u-1&"));
 }
 

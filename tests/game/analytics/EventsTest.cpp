@@ -29,7 +29,7 @@ BattleResultData Ended(int32_t attackersHealth, int32_t defendersHealth) {
 
 class EventsTest : public TrackingTest {
  protected:
-  // With heroes in the first and the third place.
+  // A battle with heroes in the first and the third place.
   static BattleInstance Battle(const std::string& design) {
     BattleInstance battle;
     battle.ID = "b1";
@@ -149,7 +149,7 @@ TEST_F(EventsTest, Heroes) {
       Heard(),
       "check_prestige_ui(prestige,general,prestige)=0[prestige] skin_change(skin,general,skin)=0[skin]");
 
-  // During the tutorial none of it is a milestone.
+  // During the tutorial, none of this counts as a milestone.
   App().GetProfile().ProfileData().Load(Json::Parser::Parse(R"({"Level": 300, "SeenFlags": []})"));
   Tracking().CharacterRankUp(Hero(), {{Currency::HeroPoints, 1}}, 0);
   EXPECT_EQ(Heard(), "character_rank_up(Sink,,)=1[characterimprove]");
@@ -197,7 +197,7 @@ TEST_F(EventsTest, ArenaAndSurvival) {
   Tracking().FinishedBattle(Ended(1, 1), battle, false, 1);
   EXPECT_EQ(Heard(), "mp_quit" + rest + " mp_defense_success" + rest);
 
-  // Five heroes that differ in power: the strongest is left out of the "top" four.
+  // Five heroes with different power: the strongest is left out of the "top" four.
   const Value roster = Value::Array();
   for (const int32_t level : {1, 5, 2, 4, 3}) {
     roster.Append(Value::Object(

@@ -7,7 +7,7 @@
 #include "json/Writer.h"
 #include "tests/game/app/BootFixture.h"
 
-// A new player of the real game, in an empty scene, and what the outside services hear of them.
+// A new player of the real game, in an empty scene, and everything that is sent to outside services.
 class TrackingTest : public ServedBootTest {
  protected:
   TrackingTest() { Log::Listen({this, &TrackingTest::Note}); }
@@ -24,9 +24,8 @@ class TrackingTest : public ServedBootTest {
     return *App().GetProfile().CharacterManager().OwnedCharacters().at(index);
   }
 
-  // Since the last time. A counter is "name(words)=value", followed by its "[publisher event]"; a milestone
-  // is
-  // "@token(words)". The counters' data is kept.
+  // What was sent since the last call. A counter is "name(words)=value", followed by its "[publisher event]".
+  // A milestone is "@token(words)". The data of the counters is kept in `data`.
   std::string Heard() {
     std::string heard;
     data.clear();
@@ -45,7 +44,7 @@ class TrackingTest : public ServedBootTest {
     Outside::ForgetCalls();
     return heard.empty() ? heard : heard.substr(1);
   }
-  // The members as they are expected, whatever else there is.
+  // Checks only these members; there may be others.
   static void ExpectHas(const Json::Value& object, const std::string& members) {
     const Json::Value expected = Json::Parser::Parse("{" + members + "}");
     for (const auto [key, value] : expected.Members()) {

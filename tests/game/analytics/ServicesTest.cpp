@@ -9,18 +9,18 @@
 
 namespace {
 
-// The services as a new process finds them.
+// The services in the state in which a new process finds them.
 class AnalyticsServicesTest : public WorldTest {
  protected:
   AnalyticsServicesTest() {
-    Frames(1);  // what an earlier test was still to hear
+    Frames(1);  // delivers what is left of an earlier test
     Engagement::Stop();
     Attribution::Stop();
     SocialNetwork::Stop();
     Outside::ForgetCalls();
   }
 
-  // Since the last time, each as "call name details amount currency" without what it lacks.
+  // The calls since the last time, each as "call name details amount currency". Empty parts are left out.
   static std::string Told() {
     std::ostringstream told;
     for (const auto& [call, name, details, amount, currency] : Outside::Reports()) {

@@ -1,4 +1,4 @@
-// From what the player does to the server's database.
+// Follows events from the player's action to the server's database.
 #include "game/combat/sim/BattleInstance.h"
 #include "game/combat/sim/BattleResultData.h"
 #include "game/missions/MissionManager.h"
@@ -16,10 +16,10 @@ std::map<std::string, int> CountByName(const std::vector<Value>& events) {
   return counts;
 }
 
-// The game drops an event that does not fit its schema, and only warns. So whatever gets a publisher event of
-// a new shape belongs here.
+// The game drops an event that does not fit its schema, and only logs a warning. So every publisher event
+// with a new structure must be added here.
 TEST_F(TrackingTest, EveryPublisherEventFitsItsSchema) {
-  ASSERT_TRUE(Until([&] { return !server.Events().empty(); }, 1));  // those of the start
+  ASSERT_TRUE(Until([&] { return !server.Events().empty(); }, 1));  // the events of the start
   const size_t before = server.Events().size();
   Outside::ForgetCalls();
 
@@ -62,7 +62,7 @@ TEST_F(TrackingTest, EveryPublisherEventFitsItsSchema) {
   const Value schemas = Json::Parser::ParseFile(built + "/Resources/Data/SchemaFingerprints.json");
   EXPECT_EQ(CountByName(events).size(), schemas.Size()) << "a schema has no event in this test";
 
-  // What logs the player in stands neither in the game's log nor in the server's files.
+  // The player's login data must not appear in the game's log, nor in the server's files.
   for (const std::string& login : {Device::Identifier(), GamesPlatform::UserId()}) {
     ASSERT_FALSE(login.empty());
     EXPECT_EQ(log.find(login), log.npos);

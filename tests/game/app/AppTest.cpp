@@ -2,7 +2,7 @@
 
 namespace {
 
-// Ends the phase lists of tests: the last phase never finishes.
+// The last phase in the lists of tests. It never finishes.
 class LastTestPhase final : public Phase {
  public:
   void Setup(BaseApp&) override {}

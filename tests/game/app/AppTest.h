@@ -10,7 +10,7 @@
 #include "game/ui/framework/popups/SystemPopups.h"
 #include "tests/engine/Fixtures.h"
 
-// The real application, on a package of a few files and a device that has just been bought.
+// The real application, with a package of a few files, on a device without any saved data.
 class AppTest : public WorldTest {
  protected:
   AppTest() {

@@ -13,7 +13,7 @@ using Titles = std::vector<std::string>;
 const Titles noConnection = {"No connection"};
 const Titles failed = {"That did not work"};
 
-// The server of a bad day: what is asked of it is answered by the test.
+// A server on a bad day: the test decides how it answers each request.
 class BadDayTest : public BootTest {
  protected:
   BadDayTest() {
@@ -38,7 +38,7 @@ class BadDayTest : public BootTest {
         Json::Writer::Write(Json::Value::Object({{"code", 200}, {"result", result}}), false);
   }
 
-  // A request is answered by the first text whose name it contains; without one, never.
+  // The first entry whose name occurs in the request answers it. If there is none, no answer comes.
   void Step(float seconds) override {
     while (const std::optional<std::string> request = server.TakeRequest()) {
       requests.push_back(*request);
@@ -53,14 +53,14 @@ class BadDayTest : public BootTest {
                                  [&](const std::string& one) { return one.find(part) != one.npos; });
   }
 
-  // The titles of the pop-ups that come first.
+  // Starts the game, waits for the first pop-ups, and returns their titles.
   Titles Trouble(float seconds = 0.02f) {
     if (!OstrelApp::Instance()) Scene::Load("StartScene");
     EXPECT_TRUE(Until([] { return !SystemPopups::Open().empty(); }, seconds));
     Step(0.02f);
     return PopupTitles();
   }
-  // The player's way out: the button starts the game anew, and on a better day it gets to the hub.
+  // Checks that the button restarts the game, which reaches the hub once the server works again.
   void RecoverBy(const std::string& button) {
     const ServerProcess mended("new", ServerProcess::Content::Whole);
     ServeAt(mended.Port());
@@ -212,7 +212,7 @@ TEST_F(ServedBootTest, WithTooLittleRoomNothingIsDownloaded) {
   EXPECT_TRUE(World::Quitting());
 }
 
-// A boot that ends after the downloads, and starts them anew each time that it is asked to.
+// Starts the game only up to the downloads. Each call of Download runs them again.
 class DownloadsTest : public BadDayTest {
  protected:
   DownloadsTest() {

@@ -10,7 +10,7 @@ const char* PictureFolder() {
   return std::getenv("OSTREL_PICTURES");
 }
 
-// What a picture shows, a line for each screen and pop-up: ./test looks whether all of them have one.
+// Lists the screens and pop-ups in a picture, one per line. ./test checks that each of them has a picture.
 void Record(const std::string& picture, const std::string& size) {
   std::string lines;
   for (const Ref<UIElement>& screen : Screen::Root().GetAllInTree<UIElement>()) {

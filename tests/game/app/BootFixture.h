@@ -14,19 +14,19 @@
 #include "tests/server/ChangedWorld.h"
 #include "tests/server/ServerProcess.h"
 
-// The game as it is delivered, on its way from the first frame to the first scene.
+// The packaged game, from the first frame to the first scene.
 class BootTest : public AppTest {
  protected:
   BootTest() {
     std::filesystem::remove_all(folder.Path() + "/package");
     std::filesystem::create_directories(folder.Path() + "/package/StreamingAssets");
     std::filesystem::create_directory_symlink(built + "/Resources", folder.Path() + "/package/Resources");
-    // What the process remembers of an earlier test's sign-in.
+    // Forgets the sign-in of an earlier test in the same process.
     SocialAuth::HasAuthedThisSession = SocialAuth::HasPendingSocialAuth = false;
     GamesPlatform::SignOut();
     GamesPlatform::SetAccepting(true);
   }
-  // The package's start-up files, with the server at this port.
+  // Copies the package's start-up files, and sets this port for the server.
   void ServeAt(int port) const {
     for (const std::filesystem::directory_entry& file :
          std::filesystem::directory_iterator(built + "/StreamingAssets")) {
@@ -42,7 +42,7 @@ class BootTest : public AppTest {
   }
   template <class F>
   bool Until(F condition, float seconds = 0.02f) {
-    // What is read or asked on other threads takes its time on a busy machine.
+    // On a busy machine, files and requests on other threads take longer.
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     for (int frames = 0; frames < 3000 || std::chrono::steady_clock::now() < patience; ++frames) {
       if (condition()) return true;
@@ -54,7 +54,7 @@ class BootTest : public AppTest {
     const Ref<OstrelApp> app = OstrelApp::Instance();
     return app && app->HasGottenThroughLoad() && !app->GetFullscreenFadeToColor()->IsFading();
   }
-  // The package has this in place of one of its built-in data files.
+  // Replaces one of the package's built-in data files.
   void ReplaceData(const std::string& name, const std::string& text) const {
     namespace fs = std::filesystem;
     const fs::path resources = folder.Path() + "/package/Resources";
@@ -79,7 +79,7 @@ class BootTest : public AppTest {
     }
     return nullptr;
   }
-  // With a finger, once it is there: what lies under something else does not hear of it.
+  // Waits for the text and taps on it. If something else covers it, that gets the tap.
   void TapWhatSays(const std::string& text) {
     ASSERT_TRUE(Until([&] { return LabelThatSays(text) != nullptr; })) << "nothing says " << text;
     for (int frames = 0; frames < 20; ++frames) Step(0.02f);
@@ -91,30 +91,30 @@ class BootTest : public AppTest {
   const std::string built = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package";
 };
 
-// The same with the real server behind it, always on the same day: tournaments and events go by the week.
+// Adds the real server. It always starts on the same day, because tournaments and events depend on the week.
 class ServedBootTest : public BootTest {
  protected:
-  // One of content/server/players/, and what is to be different: R"({"Level": 12, "Currencies": {...}})".
+  // The name of a file in content/server/players/, and changes: R"({"Level": 12, "Currencies": {...}})".
   explicit ServedBootTest(const std::string& player = "new", const std::string& changes = "{}");
   ~ServedBootTest() override;
   void Boot() {
     Scene::Load("StartScene");
     ASSERT_TRUE(Until(IsBooted));
   }
-  // The application, on its way to an empty scene in place of the hub.
+  // Starts the application with an empty scene in place of the hub.
   static void StartWithoutHub() {
     const auto start = R"({"components": [{"class": "AppProxy", "defaultState": "EmptyState"}]})";
-    // What comes from outside finds it by its name.
+    // Calls from outside the game find the object by this name.
     Object::Copy(*Layout::Read(Json::Parser::Parse(start), "AppProxy"))->SetName("AppProxy");
   }
 
-  // --- eyes
-  // At 16:9, 4:3 and 20:9: fails for Screen::Flaws, and keeps a picture.
+  // --- pictures
+  // Reports Screen::Flaws as failures at 16:9, 4:3 and 20:9, and saves a picture of each.
   void Look(const std::string& name);
-  // As NAME-1280x720.png in the folder that OSTREL_PICTURES names; without it nothing is drawn.
+  // Saves NAME-1280x720.png in the folder given by OSTREL_PICTURES. Without it, nothing is drawn.
   void KeepPicture(const std::string& name, int32_t width = 1280, int32_t height = 720);
 
-  static constexpr int64_t aThursday = 1798113600;  // at noon, when the week of the arena has begun
+  static constexpr int64_t aThursday = 1798113600;  // at noon, after the start of the arena's week
 
   ServerProcess server;
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Everything that is logged while it lives.
+// Collects everything that is logged while it exists.
 struct Logbook : Tracked {
   Logbook() { Log::Listen({this, &Logbook::Hear}); }
   ~Logbook() override { Log::Unlisten({this, &Logbook::Hear}); }
@@ -92,7 +92,7 @@ TEST_F(ServedBootTest, ARestartDoesNotWaitForWhatTheOldRunHadAsked) {
   EXPECT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting(); }));
 }
 
-// Without the hub, this device has not played any sound yet.
+// This test starts without the hub, because then the device has not played any sound yet.
 TEST_F(PlayerUITest, ALostConnectionIsTakenUpAgain) {
   server.Kill();
   bool answered = false;

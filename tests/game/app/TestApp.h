@@ -4,7 +4,7 @@
 #include "game/shell/GameStateManager.h"
 #include "tests/engine/Fixtures.h"
 
-// An application without features, that notes what is asked of it.
+// An application without features, which records the calls it gets.
 class TestApp final : public BaseApp {
  public:
   std::string_view AppName() const override { return "Test"; }

@@ -1,4 +1,4 @@
-// A node that players take from each other. No map has one yet, so it is set up on the place of another.
+// Tests a map node that players conquer from each other. No map has one yet, so this replaces another node.
 #include "game/arena/MapNodePvPOverlay.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/ServerTime.h"
@@ -56,7 +56,7 @@ TEST_F(ConquestTest, ANodeShowsWhoHoldsIt) {
   for (const auto& [state, wanted] : cases) {
     Hold(state);
     node->Refresh();
-    Pass(4);  // the last effect fades
+    Pass(4);  // until the last effect has faded
     EXPECT_EQ(shown(), wanted) << state;
     KeepPicture("map-conquest-" + *wanted.rbegin());
   }

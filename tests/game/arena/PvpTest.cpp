@@ -14,7 +14,7 @@ struct PvpTest : FightTest {
   explicit PvpTest(const std::string& changes = "{}") : FightTest("ready", changes) {}
 
   static PvPMatchManager& Arena() { return App().GetProfile().PvPMatchManager(); }
-  // Which tournaments there are besides, and which comes first, goes by the day.
+  // The other tournaments and their order depend on the day.
   std::string CardOf(const std::string& tournament) {
     if (!Says(tournament)) throw std::runtime_error("There is no tournament " + tournament);
     Ref<Object> card = &LabelThatSays(tournament)->Owner();
@@ -96,7 +96,7 @@ TEST_F(PvpTest, ADefeatIsAvenged) {
     Tap("Tabs/Rewards");
     Tap("Tabs/Logs");
   }
-  Pass(6);  // the long table asks for its new day, and a tap that comes just then is lost
+  Pass(6);  // the long table asks for its new day, and a tap at that very moment would be lost
   EXPECT_TRUE(Settle());
   Look("arena-attacked");
   Tap("Rows/Log/Fight");
@@ -118,7 +118,7 @@ TEST_F(PvpTest, NothingIsPaidTwice) {
          .action = "GetNewMatchList"});
 }
 
-// Whatever is open then, nobody is stuck, and the new week has five new opponents.
+// Whichever screen is open at that time, the player can go on, and the new week has five new opponents.
 TEST_F(PvpTest, TheWeekEndsWithEveryScreenOpen) {
   const std::pair<const char*, std::function<void()>> screens[] = {
       {"opponents", [] {}},
@@ -182,7 +182,7 @@ TEST_F(PvpTest, ItsScreensSurviveCrossings) {
   }});
 }
 
-// The way back is there, and the player may have it asked again.
+// The way back works, and the player can repeat the request.
 TEST_F(PvpTest, ARefusedListOfTournamentsIsAskedForAgain) {
   for (const bool viaMenu : {true, false}) {
     SCOPED_TRACE(viaMenu);
@@ -209,7 +209,7 @@ TEST_F(PvpTest, NobodyPaysForOpponentsWhoDidNotCome) {
   EnterArena();
   const std::string first = Arena().MatchData()->matchList[0]->battleInstance->ID;
   const int64_t before = App().GetProfile().GetCurrency(Currency::Stamina);
-  CloseAndStartAgain();  // nothing is known any more
+  CloseAndStartAgain();  // forgets the list of opponents
   server.Refuse("GetMatchData");
   PvpHub::Show("");
   EXPECT_TRUE(Says("No opponents could be found. Try again in a moment."));
@@ -235,7 +235,7 @@ TEST_F(PvpTest, AnOpponentIsLookedAt) {
   GoHome();
 }
 
-// On a Sunday, whose end is also that of the tournament.
+// On a Sunday. The tournament ends at the end of that day.
 struct MatineeTest : PvpTest {
   MatineeTest() {
     server.RestartAt(1781460000);
@@ -270,7 +270,7 @@ TEST_F(EagerPvpTest, WhoBeatsAllFiveEntersALeagueAndIsPaidExtra) {
     Win();
     ASSERT_TRUE(Until([] { return !Screen::Named("Back/Arena").empty(); }) && Settle());
     for (int32_t i = 0; Screen::Named("Back/Arena").empty() && i < 3; ++i) {
-      Back();  // a new level is told over the result
+      Back();  // the news of a new level covers the result
       EXPECT_TRUE(Settle());
     }
     if (!enteredLeague && (enteredLeague = Reads("Welcome to the"))) Look("arena-league");

@@ -10,7 +10,7 @@
 #include "tests/engine/Fixtures.h"
 #include "tests/engine/LocalServer.h"
 
-// An asset server with a few bundles, and an asset manager that knows them.
+// A file server with a few bundles, and an asset manager whose manifest lists them.
 class AssetFixture : public WorldTest {
  protected:
   struct Runner : Component {
@@ -26,7 +26,7 @@ class AssetFixture : public WorldTest {
     Device::SetFolders("", "");
   }
 
-  // Each file becomes an asset; the first one is the bundle's main asset.
+  // Each file becomes an asset. The first one is the bundle's main asset.
   void AddBundle(const std::string& name, const std::vector<std::pair<std::string, std::string>>& files,
                  std::vector<std::string> dependencies = {}) {
     const std::string bytes = Bundle::Pack({files.begin(), files.end()});
@@ -76,7 +76,7 @@ class AssetFixture : public WorldTest {
   Json::Value bundles = Json::Value::Object(), entries = Json::Value::Object();
   std::mutex lock;
   std::map<std::string, LocalServer::Reply> served;
-  std::atomic<bool> silent = false;  // while it is set, requests wait
+  std::atomic<bool> silent = false;  // if true, requests wait
   LocalServer server{[this](const LocalServer::Request& request) {
     while (silent) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     const std::lock_guard guard(lock);

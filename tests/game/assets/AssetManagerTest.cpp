@@ -10,7 +10,7 @@
 
 namespace {
 
-// On a template it is told when that loads and unloads.
+// As part of a template, it is notified when the template is loaded or unloaded.
 class Told : public Component {
  public:
   static void Describe(Type<Told>& type) {
@@ -137,7 +137,7 @@ TEST_F(AssetManagerTest, ADownloadKeepsTheBundleAndHarmsNoUserOfIt) {
   EXPECT_FALSE(assets.LoadAssetSync<TextAsset>("Story").IsLoaded());
 }
 
-// Together they are as long as the file.
+// The sizes in the index are absurd, but their sum matches the length of the file.
 std::string BundleWithSizesThatLie() {
   const std::string index = R"([["a",9000000000000000000,0],["b",-9000000000000000000,0]])";
   const uint32_t head[] = {

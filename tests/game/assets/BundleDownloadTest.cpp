@@ -9,7 +9,7 @@
 
 namespace {
 
-// The whole game against its server, while the files come from one that has a bad day.
+// The whole game with its server, but the files come from another server, which can fail.
 class BundleDownloadTest : public BootTest {
  protected:
   BundleDownloadTest() {
@@ -21,7 +21,7 @@ class BundleDownloadTest : public BootTest {
     Write(config, text);
   }
 
-  // The player is told, presses the button, and gets in once the day has become better.
+  // The player sees a message and taps on its button. Once the problem is fixed, the game starts.
   void ExpectAWayOn(const std::function<void()>& mend) {
     Scene::Load("StartScene");
     ASSERT_TRUE(Until([] { return !PopupTitles().empty(); }));
@@ -40,7 +40,7 @@ class BundleDownloadTest : public BootTest {
 
   enum class Day { Good, Cut, CutOnce, WrongByte };
   std::atomic<Day> day = Day::Good;
-  std::mutex cutting;  // each request has a thread of its own
+  std::mutex cutting;  // each request runs on its own thread
   std::set<std::string> cutBefore;
   const std::string delivery = [this] {
     FileUtils::CopyDirectories(built + "/Delivery", folder.Path() + "/delivery");
@@ -85,7 +85,7 @@ TEST_F(BundleDownloadTest, ADiskThatFillsUp) {
   ExpectAWayOn([&] { disk.reset(); });
 }
 
-// The game has been told of a version whose bundle is gone when it asks for it.
+// The server names a version whose bundle no longer exists when the game asks for it.
 TEST_F(BundleDownloadTest, AVersionThatChangesWhileLoading) {
   const std::string versionFile = delivery + "/data.version.json", now = ReadFile(versionFile).value();
   const std::string version = Json::Parser::Parse(now)["DataVersion"].Text();
@@ -102,13 +102,13 @@ TEST_F(BundleDownloadTest, AVersionThatChangesWhileLoading) {
 TEST_F(BootTest, ASecondStartDownloadsNothingUnlessTheDeviceHasSpoiledAFile) {
   ServerProcess server("new", ServerProcess::Content::Whole);
   ServeAt(server.Port());
-  ReplaceData("AndroidBundlesToPreload", "[]");  // what is kept for later is not opened before then
+  ReplaceData("AndroidBundlesToPreload", "[]");  // the game checks such files only when it uses them
   size_t before = 0;
   const auto downloadsUpToTheHub = [&] {
     World::Reset();
     Scene::Load("StartScene");
     EXPECT_TRUE(Until([] { return IsBooted() && App().IsInDeepestPhase() && !App().IsBusyConnecting(); }));
-    int quietFrames = 0;  // music and sounds follow in their own time
+    int quietFrames = 0;  // music and sounds are loaded later
     EXPECT_TRUE(
         Until([&] { return (quietFrames = WebRequest::AnyUnderWay() ? 0 : quietFrames + 1) == 100; }));
     const std::string log = server.Log();

@@ -34,7 +34,7 @@ TEST_F(BundledAtlasManagerTest, AnAtlasComesOnceAndGoesWithTheScene) {
   atlases.Teardown();
   Wait();
   EXPECT_FALSE(atlases.TryGetAtlas("Icons"));
-  atlases.Teardown();  // while it is on its way
+  atlases.Teardown();  // while the atlas is still loading
   Wait();
   EXPECT_EQ(problems, std::vector<std::string>());
 }

@@ -21,7 +21,7 @@ TEST_F(GameSoundsTest, TheHubHasItsMusicAndTapsAreHeard) {
   EXPECT_TRUE(Until([&] { return playing() == std::set<std::string>{"music_skyholm"}; }))
       << testing::PrintToString(playing());
   const auto isAsLoudAsWritten = [](const Ref<AudioSource>& source) {
-    return source->Playing() && source->Volume() == 0.8f;  // content/data/AudioConfig.json
+    return source->Playing() && source->Volume() == 0.8f;  // as in content/data/AudioConfig.json
   };
   EXPECT_TRUE(Until([&] {
     return std::ranges::any_of(App().CoroutineRunner().Owner().GetAllInTree<AudioSource>(),

@@ -10,7 +10,7 @@ namespace {
 
 class ManifestBuilderTest : public WorldTest {
  protected:
-  // Gives the manifest's text, and loads the compiled one.
+  // Returns the text of the manifest, and loads its compiled form.
   Json::Value Build(ManifestBuilder&& builder, const std::string& version) {
     builder.BuildManifest(folder.Path(), built, "Android", "Assets.manifest.{0}.{1}.bin", "AssetVersion",
                           true, bundles);

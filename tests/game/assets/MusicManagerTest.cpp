@@ -14,12 +14,12 @@ class MusicManagerTest : public PackagedAssetsTest {
     files["AudioConfig"] = R"({"musicVolume": 0.5, "musicTracks":
         {"hub": {"AssetName": "Hub", "VolumePercent": 1.0, "NextTrackName": "Battle"}}})";
     music.Setup(runner.Owner(), assets, files.Loader(), options);
-    Update(music);  // the file comes later
+    Update(music);  // until the file is loaded
     music.ReloadData();
   }
   ~MusicManagerTest() override { music.Teardown(); }
 
-  // Of the source that plays the clip; -1 when none does.
+  // The volume of the source that plays this clip; -1 if there is none.
   float VolumeOf(const std::string& clip) const {
     for (const Ref<AudioSource>& source : runner.Owner().GetAllInTree<AudioSource>()) {
       if (source->Playing() && source->Clip()->Name() == clip) return source->Volume();

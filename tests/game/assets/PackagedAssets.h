@@ -8,7 +8,7 @@
 #include "json/Compiler.h"
 #include "tests/game/data/Fixtures.h"
 
-// An asset manager whose assets all lie in the package.
+// An asset manager with all its assets in the package.
 class PackagedAssetsTest : public DataTest {
  protected:
   struct Runner : Component {

@@ -18,7 +18,7 @@ class SoundManagerTest : public PackagedAssetsTest {
   static Ref<AudioClip> Clip(const std::string& name) { return Resources::Load<AudioClip>(name); }
   int32_t Playing(const std::string& name) const { return sounds.GetNumChannelsSoundPlayingOn(name); }
   void Configure(const std::string& config) {
-    Update(sounds);  // the file comes later
+    Update(sounds);  // until the file is loaded
     files["AudioConfig"] = config;
     sounds.ReloadData();
   }

@@ -1,4 +1,4 @@
-// What hangs over the combatants, told by hand what the view would tell it.
+// Bars and texts above the combatants. The tests trigger the events that otherwise come from the view.
 #include "engine/base/Clock.h"
 #include "engine/device/Preferences.h"
 #include "engine/toolkit/ProgressBar.h"
@@ -31,12 +31,12 @@ struct BarsTest : HudTest {
     EnterBattle("battle_1_3", {"ashka", "brannoch"});
     Pass(2);
   }
-  // Of the first enemy, a striker, at the hands of a hero.
+  // Triggers an event about the first enemy, a striker, caused by a hero.
   static void Tell(EventName<ShownHealthData> event, int32_t value, int32_t hero = 0,
                    MoveExecutionType when = MoveExecutionType::Selected) {
     Events().TriggerEvent(event, {Enemy(0).Id(), Hero(hero).Id(), value, 1000, when});
   }
-  // In the order of their coming; those that came together are joined.
+  // The texts in order of appearance. Those that appear in the same frame are joined.
   Names TextsWithin(float seconds) {
     Names texts;
     std::vector<Ref<FloatingCombatTextController>> known = World::FindAll<FloatingCombatTextController>();
@@ -188,7 +188,7 @@ TEST_F(BarsTest, WhatHappensIsToldOneThingAtATime) {
   EXPECT_EQ(TextsWithin(2), Names()) << "nothing of the move before comes up in a close-up";
   Events().TriggerEvent(Cinematic::CinematicCameraEndedEvent);
 
-  // One that stays behind, and none at all.
+  // A text stays in its place if the combatant moves. With the option set, no text appears at all.
   Object& performer = Stage().GetPerformerByIdInCurrentLayout(Enemy(0).Id())->Owner();
   CombatTextManager manager;
   const auto show = [&] {
@@ -210,7 +210,7 @@ TEST_F(BarsTest, WhatHappensIsToldOneThingAtATime) {
   EXPECT_FALSE(show());
 }
 
-// --- what needs no battle
+// --- without a battle
 
 struct BesideBattleTest : HubTest {};
 

@@ -1,5 +1,5 @@
-// Somebody closes the game in the middle of a fight. Whatever kind it is, it comes to one end: what had not
-// begun has taken nothing, what had begun is lost, and from the last blow on the victory is the player's.
+// The player closes the game during a fight. The result is the same for every kind: a fight that had not
+// begun costs nothing, one that had begun is lost, and after the last blow the player has won.
 #include "engine/content/FileSet.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -17,7 +17,7 @@ struct EndedTest : FightTest {
   explicit EndedTest(const std::string& changes = "{}") : FightTest("rich", changes) {}
 
   static std::string Memory() { return Device::DataFolder() + "/preferences"; }
-  // With what the device knew then, if it is given.
+  // If given, restores what the device had stored at an earlier moment.
   void CloseAndStart(const std::optional<std::string>& memory = {}) {
     if (memory) WriteFile(Memory(), *memory);
     World::Reset();
@@ -38,9 +38,9 @@ struct EndedTest : FightTest {
     Win([&] { return isOver; });
   }
 
-  // What the player has at first, and after the game was closed at each change that a fight makes on the
-  // device or on the server: with the last blow, with the verdict, on the way into the arena, and in the
-  // fight. Only that one is lost, and told at home.
+  // What the player has at first, and after the game was closed at four moments: after the last blow, after
+  // the server has the result, on the way into the arena, and during the fight. Only the last one counts as a
+  // defeat, and the player is told about it at home.
   std::vector<std::string> EndItEverywhere(const std::function<void()>& start,
                                            const std::function<std::string()>& have,
                                            const std::string& told) {
@@ -160,7 +160,7 @@ TEST_F(EndedOverANewLevelTest, ItIsCelebratedAtHome) {
   StartBattle("battle_1_1");
   StrikeTheLastBlow();
   CloseAndStart();
-  Press(SystemPopups::Answer::Ok);  // the victory has been counted
+  Press(SystemPopups::Answer::Ok);  // the message that the victory has been counted
   EXPECT_TRUE(Says("A new level"));
   GoHome();
   CloseAndStart();

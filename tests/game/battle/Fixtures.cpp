@@ -23,7 +23,7 @@ bool FightTest::Turns::HandleEvent(const IEvent& event) {
   return false;
 }
 
-// On a busy machine the first question may come before anybody awaits the battle.
+// Listens in every frame, since on a busy machine the first turn may begin before the test waits for it.
 void FightTest::Step(float seconds) {
   _turns.Listen();
   HubTest::Step(seconds);
@@ -35,12 +35,12 @@ void FightTest::Await(const std::string& what, const std::function<bool()>& cond
     if (time > patience || (!problems.empty() && time > 10))
       throw std::runtime_error("In \"" + State() + "\" this does not come: " + what);
     if (App().GetCutsceneManager().CurrentCutscene())
-      App().GetEventManager().QueueEvent(CutsceneManager::DismissCutsceneEventName);  // as by its button
+      App().GetEventManager().QueueEvent(CutsceneManager::DismissCutsceneEventName);  // as its button would
     Step(frame);
   }
 }
 
-// --- the way in
+// --- into the battle
 
 void FightTest::StartBattle(const std::string& id, const std::vector<std::string>& heroes) {
   SuperteamManager& teams = App().GetProfile().SuperteamManager();
@@ -63,7 +63,7 @@ void FightTest::EnterBattle(const std::string& id, const std::vector<std::string
   AwaitBattle();
 }
 
-// Nothing has changed since the first time, so the server says the same.
+// Sends the request again. Nothing has changed since the first time, so the server gives the same reason.
 std::string FightTest::AskWhyNot(const std::string& id) {
   std::string reason;
   const auto hear = [&reason](const Json::Value& refusal) { reason = refusal["error"].Text(); };
@@ -84,7 +84,7 @@ void FightTest::AwaitChoice() {
   Await("the player's turn", [this] { return Chooser() || State() != TurnBasedCombatState::StateKey; });
 }
 
-// --- the way out
+// --- out of the battle
 
 void FightTest::FightOnAuto() {
   App().GetEventManager().TriggerEvent(BattleWords::ChangeAutoModeEvent, true);

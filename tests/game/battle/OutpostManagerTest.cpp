@@ -1,4 +1,4 @@
-// What the screens before a battle ask of the server, against the real one.
+// The requests that screens send before a battle, with the real server.
 #include "game/battle/BattlePreviewManager.h"
 #include "game/campaign/CampaignManager.h"
 #include "game/combat/rules/StatusEffectSnapshot.h"
@@ -34,7 +34,7 @@ struct OutpostManagerTest : FightTest, IEventListener {
     Settle();
     return std::exchange(events, {});
   }
-  // And closes it.
+  // Checks that a pop-up shows this text, and closes it.
   void ExpectPopup(const std::string& text) {
     EXPECT_TRUE(Says(text)) << text << " is not among " << testing::PrintToString(Screen::Texts());
     GoHome();
@@ -115,7 +115,7 @@ TEST_F(OutpostManagerTest, SweepsCostAndEarnWhatTheBattlesWould) {
   EXPECT_EQ(Helpers::GetCurrencyRewardFromRewardList(swept->Rewards, Currency::HeroPointsProto), 450);
   EXPECT_EQ(App().GetProfile().MapStateManager().GetNumBattlesCompleted("battle_1_1"), 4);
 
-  // Six times the second count is 2 in 32 bits.
+  // Six times the second count overflows to 2 in 32 bits.
   for (const int32_t count : {2, 715827883}) {
     EXPECT_FALSE(Outposts().MultiAutoResolve("battle_1_1", count));
     ExpectPopup("Not enough");

@@ -1,4 +1,4 @@
-// A battle in the player's hands.
+// The player fights a battle by hand.
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Touch.h"
 #include "game/battle/TurnBasedCombatState.h"
@@ -45,7 +45,7 @@ struct PlayingTest : HudTest, IEventListener {
   static CombatAbilityUIElement& ButtonOf(const std::string& move) {
     return *Screen::Named(move).at(0)->Get<CombatAbilityUIElement>();
   }
-  // The classes, as they are lit, and the wave.
+  // The icons of the classes, lit or not, and the number of the wave.
   static Names Corner() {
     Names shown;
     for (const Ref<Sprite>& sprite : Screen::Named("Info Icon").at(0)->GetAllInTree<Sprite>())
@@ -61,7 +61,7 @@ struct PlayingTest : HudTest, IEventListener {
 
 TEST_F(PlayingTest, ATurnIsAMoveAndATap) {
   Enter("battle_1_3", {"ashka", "brannoch", "maelis", "pell"});
-  Model().Random().SetSeed(1);  // with which the blow meets
+  Model().Random().SetSeed(1);  // with this seed, the blow hits
   CombatantInstance& ashka = Hero(0);
   ASSERT_EQ(Chooser().get(), &ashka);
   EXPECT_EQ(Ui().GetCurrentAbilityProtoId(), "ashka_quick_step");
@@ -201,7 +201,7 @@ struct ThiefTest : PlayingTest {
   }
   void ReachHim() {
     Enter("battle_1_5", {"ashka", "brannoch", "selwyn", "pell"});
-    Model().Random().SetSeed(1);  // with which the blows meet
+    Model().Random().SetSeed(1);  // with this seed, the blows hit
     while (Model().CurrentEncounter == 0) {
       for (CombatantInstance* enemy : Everybody()) {
         if (!enemy->IsUserTeam()) Weaken(*enemy);
@@ -213,7 +213,7 @@ struct ThiefTest : PlayingTest {
   static void Weaken(CombatantInstance& enemy) {
     if (enemy.CurrentHealth() > 1) enemy.ReceiveDamage(enemy.CurrentHealth() - 1, true);
   }
-  // Nobody falls before the question is asked.
+  // Shields the heroes, so that none of them falls before the next choice.
   void NextChoice() {
     for (const auto& hero : Model().Attackers()->TeamMembers()) hero->AddShields(5000);
     AwaitMoves();
@@ -246,7 +246,7 @@ TEST_F(ThiefTest, NothingHurtsTheOthersWhileHeStands) {
   EXPECT_LT(burr.CurrentHealth(), burr.MaxHealth());
 }
 
-// In his own turn, in which nothing reaches the others.
+// He dies in his own turn, when nothing can hurt the others.
 TEST_F(ThiefTest, TheirSignGoesWithHimWhenHeBleedsToDeath) {
   ReachHim();
   CombatantInstance &skirl = Find("skirl"), &burr = Find("burr");
@@ -257,7 +257,7 @@ TEST_F(ThiefTest, TheirSignGoesWithHimWhenHeBleedsToDeath) {
     EXPECT_EQ(sign(), "effect_unharmed");
     TapOn(*aim);
     Await("his fall", [&] {
-      Weaken(skirl);  // whatever he has stolen meanwhile
+      Weaken(skirl);  // even if he has stolen health meanwhile
       return Chooser() != nullptr;
     });
     NextChoice();
@@ -274,7 +274,7 @@ struct HandsTest : PlayingTest, testing::WithParamInterface<int32_t> {
       Pass(0.06f);
     }
   }
-  // A gamepad goes by its cross, in whichever direction most of the way lies.
+  // With a gamepad, presses the cross in the direction in which most of the distance lies.
   void Press(const Object& object) {
     if (GetParam() != Finger::Pad) {
       Input::Tap(Screen::PixelOf(object), GetParam());
@@ -314,7 +314,7 @@ TEST_P(HandsTest, WinAWholeBattle) {
 
 INSTANTIATE_TEST_SUITE_P(MouseFingerAndGamepad, HandsTest, testing::Values(Finger::Mouse, 0, Finger::Pad));
 
-// --- the switches
+// --- the buttons for pause, speed and auto
 
 TEST_F(PlayingTest, AutoIsNotAskedWhatToDo) {
   Enter("battle_1_3", {"ashka", "brannoch", "maelis", "pell"});
@@ -383,7 +383,7 @@ TEST_F(PlayingTest, TheSwitchesHoldFromBattleToBattle) {
   for (const char* button : {"Fast Button", "Auto Button"})
     EXPECT_EQ(Screen::Named(button).at(0)->Get<Sprite>()->SpriteName(), "button_round_go");
 
-  // Paused while the result is on its way.
+  // The player pauses while the result is being sent.
   server.SetSilent(true);
   Await("the result", [] { return App().IsBusyConnecting(); });
   Ui().BattleControlToggle(Control::Pause);
@@ -395,7 +395,7 @@ TEST_F(PlayingTest, TheSwitchesHoldFromBattleToBattle) {
   EXPECT_TRUE(App().GetOptionsManager().GetBool(OptionsManager::FastForwardToggledKey, false));
 }
 
-// --- the first battle of all
+// --- the very first battle
 
 struct FirstBattleTest : PlayingTest {
   FirstBattleTest() : PlayingTest(R"({"SeenFlags": ["FTUE_EnteredFirstBattle"]})") {}

@@ -1,4 +1,4 @@
-// The game's main road as a player takes it: everything by taps, nothing on auto.
+// The first battle of the campaign as a player fights it: everything by taps, nothing on auto.
 #include "game/battle/TurnBasedCombatState.h"
 #include "game/battle/hud/CharacterStatusEffect.h"
 #include "game/campaign/MapManager.h"
@@ -18,7 +18,7 @@ struct RoadByHandTest : HudTest {
     Pass(2);
     Settle();
   }
-  // The newest move that may be chosen, on the first whom it reaches.
+  // Uses the newest available move on the first possible target.
   void TakeTurn() {
     const std::shared_ptr<CombatantInstance> hero = Chooser();
     for (const AbilityElementData& ability : BattleUIController::AbilitiesOf(*hero)) {

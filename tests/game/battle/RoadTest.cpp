@@ -1,4 +1,4 @@
-// From the hub into a battle, to its result and back, and all that can go wrong on that way.
+// From the hub into a battle, to its result and back, and everything that can go wrong on the way.
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/objects/Scene.h"
@@ -20,7 +20,7 @@ struct RoadTest : FightTest {
     return App().GetProfile().InventoryManager().ShardInventoryData.GetItemStackCount("shard_pell");
   }
 
-  // To the event service, once the next batch has gone out. A batch holds only so many.
+  // The results that the event service has, once the next batch of events is sent. A batch has limited space.
   std::vector<std::string> BattlesTold() {
     Pass(16);
     Settle();
@@ -31,7 +31,7 @@ struct RoadTest : FightTest {
     return told;
   }
 
-  // Up to the question what is to become of the result.
+  // Wins, and waits for the pop-up that asks what to do with the result.
   void WinWithoutTheServer() {
     bool isOver = false;
     App().GetEventManager().OnNextEvent(BattleWords::AllCombatPerformanceEndedEventName.name,
@@ -67,7 +67,7 @@ TEST_F(RoadTest, ABattleIsPaidFoughtAndRewarded) {
   EXPECT_EQ(Wins(), 1);
   EXPECT_EQ(BattlesTold(), (std::vector<std::string>{"sp_start", "sp_success"}));
 
-  // The next one, straight from the summary and in the same arena.
+  // The next battle starts directly from the summary, in the same arena.
   EnterBattle("battle_1_2");
   Lose();
   EXPECT_FALSE(Model().BattleResults()->Conquered);
@@ -169,7 +169,7 @@ TEST_F(RoadTest, AResultThatIsRefusedIsSentAgainOrLeftBehind) {
 TEST_F(RoadTest, AResultThatWasLeftBehindCountsAlsoForWhoFightsOn) {
   EnterBattle("battle_1_1");
   Await("the server to know of it", [this] { return server.Answered("StartEncounter") > 0; });
-  server.LimitFiles(1000);  // its disk is full
+  server.LimitFiles(1000);  // as if its disk were full
   WinWithoutTheServer();
   TapWhatSays("Leave");
   Await("the hub", [] { return Hub() != nullptr; });
@@ -241,7 +241,7 @@ TEST_F(RoadTest, ABattleGivesWayToAnotherDevice) {
   Await("the pop-up", [] { return !SystemPopups::Open().empty(); });
   EXPECT_FALSE(App().GetBattleManager().BattleModel());
   Pass(3);
-  problems.clear();  // that the wave's start was refused
+  problems.clear();  // an error because the start of the wave was refused
   Press(SystemPopups::Answer::Ok);
   Step(0.02f);
   ASSERT_TRUE(Until(IsInHub));
@@ -250,7 +250,7 @@ TEST_F(RoadTest, ABattleGivesWayToAnotherDevice) {
   EXPECT_EQ(Wins(), 1);
 }
 
-// --- an evening of battles
+// --- fifty battles in a row
 
 struct LongRoadTest : FightTest {
   LongRoadTest() : FightTest("rich", R"({"Level": 60, "Currencies": {"Energy": 1000}})") {}
@@ -271,7 +271,7 @@ struct LongRoadTest : FightTest {
       ReturnToHub();
       GoHome();
     }
-    Pass(30);  // the events have gone out, and what nobody holds has been unloaded
+    Pass(30);  // until all events are sent and unused assets are unloaded
     Settle();
     Weight weight{0, Device::AllocatedMemory()};
     for (const Object* root : Scene::AllRoots()) weight.objects += CountFrom(*root);
@@ -282,7 +282,7 @@ struct LongRoadTest : FightTest {
 TEST_F(LongRoadTest, FiftyBattlesWeighAsMuchAsFive) {
   const Weight five = AfterBattles(5), half = AfterBattles(20), fifty = AfterBattles(25);
   EXPECT_EQ(fifty.objects, five.objects);
-  // At first some caches still fill, most of all with the letters of loading screens that chance brings.
+  // At first some caches still grow, mostly with letters for the random texts of loading screens.
   EXPECT_LT(fifty.bytes, five.bytes + five.bytes / 100);
   EXPECT_LT(fifty.bytes, half.bytes + 128 * 1024);
 }

@@ -1,4 +1,4 @@
-// Where a battle is fought, and what is heard there.
+// The place and the music of a battle.
 #include "engine/drawing/Graphics.h"
 #include "engine/sound/AudioSource.h"
 #include "game/combat/view/EncounterNodes.h"
@@ -37,7 +37,7 @@ TEST_F(SettingTest, ABattleHasItsChaptersPlaceAndMusicAndItsOwnVista) {
   AwaitMusic("music_defeat");
 }
 
-// At 4:3 another camera stands farther back, so that the outermost are in the picture.
+// At 4:3, another camera stands farther back, so that the outermost characters are visible.
 TEST_F(SettingTest, AWindowThatChangesItsShapeOnTheWayInShowsEverybody) {
   StartBattle("battle_1_2");
   const auto camera = [] { return World::FindFirst<CombatCamera>(); };

@@ -22,7 +22,7 @@ struct SmokeToolTest : HubTest {
     std::function<void(SmokeTool&)> steps;
   };
 
-  // What the file says, and how long it took.
+  // Returns the content of the results file. `seconds` is how long the run took.
   std::string Run(Errors errors, const std::function<void(SmokeTool&)>& commands) {
     Program program([&](SmokeTool& bot) {
       bot.BeginCommanding(Execution::SingleShot, errors);
@@ -32,7 +32,7 @@ struct SmokeToolTest : HubTest {
     bot = &SmokeTool::AddSmokeToolToObjectUsingStrategy(*Object::Create("Bot"), program);
     seconds = 0;
     while (!bot->Result() && seconds < 300) {
-      const float step = WebRequest::AnyUnderWay() ? 0.01f : 0.1f;  // a busy server is no slow game
+      const float step = WebRequest::AnyUnderWay() ? 0.01f : 0.1f;  // a busy server is not the game's fault
       seconds += step;
       Step(step);
     }
@@ -85,7 +85,7 @@ TEST_F(SmokeToolTest, ItPressesWhatAProgramNames) {
   }
 }
 
-// Without a window, and by what is really there.
+// Works without a window, and measures the real content.
 TEST_F(SmokeToolTest, WhatItHasMeasuredCanBeRead) {
   EXPECT_EQ(Run(Errors::Halt,
                 [](SmokeTool& bot) {

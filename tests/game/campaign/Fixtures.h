@@ -4,7 +4,7 @@
 #include "game/campaign/MapNodeItem.h"
 #include "tests/game/battle/Fixtures.h"
 
-// A player in the hub who is about to look at the maps.
+// A player in the hub who is about to open the map.
 class MapTest : public FightTest {
  protected:
   using FightTest::FightTest;
@@ -17,7 +17,7 @@ class MapTest : public FightTest {
 
   void WaitForMap() {
     ASSERT_TRUE(Until(&IsOnMap));
-    Pass(0.6f);  // the drawer and the chapters
+    Pass(0.6f);  // until the drawer and the chapters have opened
     ASSERT_TRUE(Settle());
   }
   void OpenMap() {

@@ -141,7 +141,7 @@ struct FurtherOnTheHighRoadTest : MapTest {
 TEST_F(FurtherOnTheHighRoadTest, ItGoesOnWithTheNextChapterAndTellsNothingAgain) {
   OpenMap();
   EXPECT_EQ(ShownMap(), "proto_map_campaign1_chapter3_normal");
-  ComeTo(ServerTime::Now + 5);  // the road that was used last is known to the second
+  ComeTo(ServerTime::Now + 5);  // the time of the last visit to each road is stored in seconds
   Tap("HardButton");
   WaitForMap();
   EXPECT_EQ(ShownMap(), "proto_map_campaign1_chapter1_heroic") << "of all that are open";

@@ -22,7 +22,7 @@ class LocalizationManagerTest : public DataTest {
   }
   ~LocalizationManagerTest() override { Device::SetFolders("", ""); }
 
-  // As the boot does it.
+  // Loads the texts like the boot phases do.
   void Load(const std::string& language) {
     options.SetString(OptionsManager::LocaleKey, language);
     texts.Setup(files.Loader(), options, false);

@@ -33,7 +33,7 @@ TEST_F(MomentTest, CallsOnceHoweverTheTimePasses) {
 }
 
 TEST_F(MomentTest, IsNotMissedByADeviceWhoseClockWasWrong) {
-  ServerTime::Now = 90000;  // until the first answer has set it
+  ServerTime::Now = 90000;  // a wrong time, until the server's first answer corrects it
   Moment day;
   day.At(1100, Say("day"));
   ServerTime::Now = 1000;
@@ -58,7 +58,7 @@ TEST_F(MomentTest, ANewOneReplacesTheOldAndAPassedOneIsNotAskedForInEveryFrame) 
   EXPECT_EQ(After(10), "");
   const std::function<void()> askAgain = [&] {
     said += "again ";
-    moment.At(500, askAgain);  // the server still names the last one
+    moment.At(500, askAgain);  // the server still returns the old time
   };
   moment.At(1012, askAgain);
   EXPECT_EQ(After(3) + After(0) + After(1), "again ");

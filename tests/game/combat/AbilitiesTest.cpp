@@ -2,7 +2,7 @@
 
 namespace {
 
-// One move of each hero, used by the first on the second.
+// The first hero uses moves on the second. Each hero has one move.
 class AbilitiesTest : public BattleTest {
  protected:
   AbilitiesTest() {
@@ -11,7 +11,7 @@ class AbilitiesTest : public BattleTest {
     Hero("d");
   }
 
-  // The outcome for the target, as "Hit 75".
+  // The outcome for the target, such as "Hit 75".
   std::string Use(const std::string& id, const std::string& target,
                   MoveExecutionType type = MoveExecutionType::Selected) {
     const auto history = BattleTest::Use("a", id, target, type);
@@ -99,19 +99,19 @@ TEST_F(AbilitiesTest, ADebuffThatABlowLeavesCountsFromTheNextOne) {
   EXPECT_EQ(Use("again", "d"), "Hit 156");
 }
 
-// The order of the draws is part of a battle: whoever changes it changes every battle after it.
+// The number of random draws must not change, or every battle with the same seed takes another course.
 TEST_F(AbilitiesTest, EachKindDrawsSoManyNumbers) {
   const std::pair<const char*, int> cases[] = {
-      {"", 2},  // to run, and for a critical hit
+      {"", 2},  // for the execution, and for a critical hit
       {R"("AlwaysHit": false)", 3},
       {R"("StatModifier": "HP")", 1},
       {R"("ExecutionChance": 0)", 1},
-      {R"("TargetType": "EnemyRandom")", 2},  // that pick is the general generator's
+      {R"("TargetType": "EnemyRandom")", 2},  // the target is drawn by the general generator
       {R"("TargetType": "FriendlyRandom")", 3},
       {R"("Requirements": [{"Type": "RandomRollRequirement", "RollChance": 100}])", 3},
       {R"("Type": "QueueMoveCombatAbility", "TargetType": "FriendlyRandom", "PhaseRequirement": "Death")", 2},
       {R"("Type": "RemoveByTagAbility", "TargetType": "TargetSelf", "AmountToRemove": 1)",
-       3},  // two of three are spared
+       3},  // two of the three modifiers stay
       {R"("Type": "CopyModifierAbility", "TargetType": "TargetSelf", "AmountToCopy": 3, "ApplyTo": "EnemyAOE")",
        4},
   };

@@ -45,7 +45,7 @@ TEST_F(ArenaTest, AttackersGoFromWaveToWave) {
   EXPECT_EQ((*this)["a"].CurrentSpeed(), 0);
 }
 
-// Somebody who was struck far below nothing does not weigh against those who stand.
+// A dead hero with health far below zero must not outweigh those who are alive.
 TEST_F(ArenaTest, WhoStandsHasWon) {
   Hero("a", R"("StaBase": 12)");
   Load();
@@ -209,7 +209,7 @@ TEST_F(ArenaTest, AWaveInWhichNobodyStandsIsNoVictory) {
   EXPECT_EQ(announced.at("a2"), 2);
 }
 
-// The enemy bursts when it dies, or as it comes in.
+// The enemy explodes when it dies, or when it enters the battle.
 TEST_F(ArenaTest, ALastMoveAnswersABlowOutsideAnyTurn) {
   const std::string deadly =
       R"("TargetType": "EnemyAOE", "StatModifier": "HP", "ScoringType": "Percent", "StatValue": 100)";
@@ -240,7 +240,7 @@ TEST_F(ArenaTest, ALastMoveAnswersABlowOutsideAnyTurn) {
   EXPECT_TRUE(Result().Conquered) << "on both sides only last moves were left";
 }
 
-// Chooses by chance among what the battle screen would offer.
+// Picks a random move and target among those that the battle screen would offer.
 class ByHandTest : public BattleTest, public IEventListener {
  protected:
   bool HandleEvent(const IEvent& event) override {
@@ -248,7 +248,7 @@ class ByHandTest : public BattleTest, public IEventListener {
     return false;
   }
 
-  // Until the battle is over, or has had so many turns.
+  // Plays until the battle is over, or has had this many turns.
   void Play(int32_t turns) {
     events.AddListener(this, BattleWords::ShouldSelectAbilityEvent);
     events.TriggerEvent(BattleWords::ChangeAutoModeEvent, false);
@@ -325,7 +325,7 @@ TEST_F(ByHandTest, EveryBattleOfTheCampaignComesToItsEnd) {
   EXPECT_GT(next, 400);
 }
 
-// The battle screen hears the question, and answers it until the rules allow the choice.
+// The battle screen is asked for a choice, and can choose again until the rules allow it.
 TEST_F(ArenaTest, ThePlayerChoosesMoveAndTarget) {
   Hero("a");
   Hero("d");

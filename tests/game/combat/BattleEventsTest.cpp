@@ -6,7 +6,7 @@ namespace {
 
 std::string noted;
 
-// Notes who ran it, and can have another of its owner's moves run in the same event.
+// Records who used it, and can trigger another move of its owner in the same event.
 class NoteAbility : public CombatAbility {
  public:
   std::string Queues;
@@ -33,7 +33,7 @@ class NoteAbility : public CombatAbility {
 };
 const Json::Registered<NoteAbility> registered;
 
-// Gives its owner some health back.
+// Heals its owner.
 class MendAbility final : public CombatAbility {
  public:
   static void Describe(::Type<MendAbility>& type) { type.Base<CombatAbility>(); }
@@ -51,7 +51,7 @@ class MendAbility final : public CombatAbility {
 };
 const Json::Registered<MendAbility> registeredMend;
 
-// The one kind that a last move runs inside the deadly blow itself. It only notes that it ran.
+// Last moves run only this kind of ability within the deadly blow itself. This one just records its use.
 class PreDeathCombatAbility final : public NoteAbility {
  public:
   static void Describe(::Type<PreDeathCombatAbility>& type) { type.Base<NoteAbility>(); }
@@ -62,7 +62,7 @@ class BattleEventsTest : public BattleTest {
  protected:
   BattleEventsTest() { noted.clear(); }
   std::string Noted() { return std::exchange(noted, ""); }
-  // A passive move of the hero that notes an event of the battle.
+  // Gives the hero a passive move that records an event of the battle.
   void Note(const std::string& hero, const std::string& event, const std::string& text,
             const std::string& instigator = "All", const std::string& ability = "") {
     Move(hero, "note_" + text,
@@ -130,7 +130,7 @@ TEST_F(BattleEventsTest, DeathIsAnEventOfItsOwn) {
   EXPECT_TRUE(strike.FindSnapshot("a2")->AbilityExecutionResults[0].isRootAbility);
 }
 
-// The dying get their last move at the end of the turn. Then they live, or fall after all.
+// A dying combatant uses the last move at the end of the turn. It heals, or the combatant dies after all.
 TEST_F(BattleEventsTest, LastMovesComeBeforeDeath) {
   for (const char* ability : {"MendAbility", "NoteAbility"}) {
     Hero("a", R"("StrBase": 1000)");

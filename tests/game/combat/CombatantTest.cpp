@@ -6,7 +6,7 @@ namespace {
 
 class CombatantTest : public BattleTest {
  protected:
-  // One against one, both of the same kind.
+  // A duel between two heroes with the same stats.
   void Duel(const std::string& stats, const std::string& members = "") {
     Hero("hero", stats);
     Load();
@@ -101,7 +101,7 @@ TEST_F(CombatantTest, HealthFollowsTheMaximum) {
   EXPECT_FALSE(Foe().IsDead()) << "nor of none";
 }
 
-// Whatever takes the effect off: the next one must not make up for it.
+// However an effect ends, it changes the health at once, and not only when the next effect is applied.
 TEST_F(CombatantTest, HealthFollowsTheMaximumAtOnce) {
   const std::string strength =
       R"({"Type": "StatModifier", "Stat": "Strength", "StatValue": 9, "ScoringType": "Flat"})";
@@ -137,7 +137,7 @@ TEST_F(CombatantTest, AStatMayDependOnItself) {
   EXPECT_EQ(Me().GetStat(HeroStat::Strength, true), 22);
 }
 
-// The server's multiplier counts once for the battle, and for health one more time in two places.
+// The server's multiplier applies once to the battle. For health, it applies a second time in two places.
 TEST_F(CombatantTest, EnemyMultipliersCountAsTheServerCounts) {
   Hero("hero", R"("StrBase": 24, "StaBase": 35, "HpMod": 12)");
   Load();
@@ -169,7 +169,7 @@ TEST_F(CombatantTest, ModifiersChangeStatsWithinLimits) {
   Apply("hero", R"({"Type": "StatModifier", "Stat": "Strength", "StatValue": -90, "ScoringType": "Flat"})");
   EXPECT_EQ(Me().GetStat(HeroStat::Strength, true), 0);
 
-  // Children are scored against their parent's own number. One that has run out still counts, if asked for.
+  // Nested modifiers are a percentage of their parent's own value. GetStat can include expired modifiers.
   const std::string half =
       R"({"Type": "StatModifier", "Stat": "Strength", "StatValue": 50, "ScoringType": "Percent"})";
   Apply(

@@ -6,7 +6,7 @@
 
 namespace {
 
-// What comes later counts.
+// Members replace the defaults of the same name.
 Json::Value Record(const std::string& defaults, const std::string& members) {
   return Json::Parser::Parse("{" + defaults + (members.empty() ? "" : ", " + members) + "}");
 }

@@ -8,34 +8,34 @@
 #include "game/data/tables/ProgressionDataManager.h"
 #include "tests/game/data/Fixtures.h"
 
-// A small world to fight in. A hero has the moves that are named after it, "strike" if there are none.
+// A small world for battles. Heroes have the moves that Move gives them, or else a plain "strike".
 class BattleTest : public DataTest {
  protected:
   BattleTest() { events.Setup(nullptr); }
 
-  // Members of its row in the table of stats, besides "StrBase": 10, "StaBase": 100 and the like.
+  // Adds a hero. The stats replace defaults such as "StrBase": 10 and "StaBase": 100.
   void Hero(const std::string& id, const std::string& stats = "", const std::string& record = "");
-  // Members of the move and of its one ability, besides those of a plain blow.
+  // Adds a move with one ability. The members change what is otherwise a plain blow.
   void Move(const std::string& hero, const std::string& id, const std::string& move = "",
             const std::string& ability = "");
-  void Load();       // after the last of them
-  void LoadWorld();  // the game's own heroes, in place of these
+  void Load();       // call this after the last Hero or Move
+  void LoadWorld();  // uses the game's own heroes instead
 
-  // Whoever is named more than once gets ids like "wolf2".
+  // If a hero is named more than once, the others get ids like "wolf2".
   std::shared_ptr<BattleInstance> Battle(const std::vector<std::string>& attackers,
                                          const std::vector<std::vector<std::string>>& waves,
                                          const std::string& members = "");
-  // Everybody stands in the arena, nobody has moved.
+  // Starts a battle. Everybody is in the arena, and nobody has moved yet.
   void Begin(const std::vector<std::string>& attackers, const std::vector<std::string>& defenders,
              const std::string& members = "");
   void Begin(std::shared_ptr<BattleInstance> battle);
-  // Who acts in the next turns.
+  // Plays this many turns, and returns who acted in them.
   std::string Turns(int count);
-  // One move outside of any turn. What it did; null if nothing.
+  // Uses a move outside of any turn. Returns what it did; null if nothing.
   std::shared_ptr<MoveHistory> Use(const std::string& actor, const std::string& move,
                                    const std::string& target,
                                    MoveExecutionType event = MoveExecutionType::Selected);
-  // From now on every roll of the battle is this number.
+  // From now on, every roll in the battle gives this number.
   void Rig(int32_t roll);
   CombatantList Everybody() const;
   CombatantInstance& operator[](const std::string& id) { return *model->GetCombatantInstance(id); }
@@ -52,7 +52,7 @@ class BattleTest : public DataTest {
   std::shared_ptr<BattleInstance> battle;
   std::unique_ptr<BattleModel> model;
   std::unique_ptr<HeadlessBattle> fight;
-  MoveHistoryList used;  // what Use has done so far
+  MoveHistoryList used;  // all results of Use so far
 
  private:
   Json::Value _characters = Json::Value::Object();

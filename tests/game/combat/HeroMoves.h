@@ -3,16 +3,16 @@
 #include "game/combat/sim/CombatUtils.h"
 #include "tests/game/combat/Fixtures.h"
 
-// The moves of the game's own people do what their texts promise. Every turn is a real one, with all
-// passives.
+// Checks that the moves of the game's own heroes do what their texts say. Each turn is a real one, with all
+// passive moves.
 class HeroMovesTest : public BattleTest {
  protected:
-  // With this roll everything hits, what may happen does, and nothing is critical.
+  // With this roll every move hits, every possible effect happens, and no hit is critical.
   static constexpr int32_t usualRoll = 30;
 
   HeroMovesTest() { LoadWorld(); }
 
-  // The members are those of the first attacker's record. It leads if it is told to.
+  // The members change the record of the first attacker, who can also lead the team.
   void Meet(const std::vector<std::string>& heroes, const std::vector<std::string>& enemies,
             const std::string& members = "", bool leads = false) {
     const Json::Value record =
@@ -30,7 +30,7 @@ class HeroMovesTest : public BattleTest {
     Rig(usualRoll);
   }
 
-  // The turn of the one whose move it is. The others stand at half a meter.
+  // Plays a turn of the hero who owns the move. The turn meters of all others are half full.
   void Play(const std::string& move, const std::string& target, std::string actor = "") {
     if (actor.empty()) actor = move.substr(0, move.find('_'));
     for (CombatantInstance* each : Everybody()) {
@@ -54,13 +54,13 @@ class HeroMovesTest : public BattleTest {
     return Lost(target);
   }
 
-  // Since the last turn began.
+  // What has changed since the start of the last turn.
   int32_t Lost(const std::string& id) { return _before.at(id).health - (*this)[id].CurrentHealth(); }
   int32_t Healed(const std::string& id) { return -Lost(id); }
-  int32_t Hurried(const std::string& id) {  // in percent of a meter
+  int32_t Hurried(const std::string& id) {  // in percent of the turn meter
     return RoundToInt(((*this)[id].CurrentSpeed() - _before.at(id).meter) * 100 / (*this)[id].MaxSpeed());
   }
-  // What the player sees on somebody, with the turns that are left.
+  // The effects that the player sees on a combatant, with the turns that are left.
   std::string Effects(const std::string& id) {
     std::string effects;
     for (const StatusEffectSnapshot& effect : (*this)[id].GetStatusEffectList()) {

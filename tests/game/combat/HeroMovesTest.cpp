@@ -39,7 +39,7 @@ TEST_F(HeroMovesTest, EffectsHaveIconsAndLastAsLongAsTheTextsSay) {
                 << move->Id << ": StatusEffectDetails has nothing for its effect";
             EXPECT_NE(Text(applying->Modifier->Description), "") << move->Id << ": its effect has no text";
             const auto* ticking = dynamic_cast<const TickLifecycle*>(applying->ModifierLifecycle.get());
-            if (ticking && move->CommonUpgrades.empty()) {  // of heroes, figures tell it
+            if (ticking && move->CommonUpgrades.empty()) {  // the texts of heroes have numbers instead
               EXPECT_NE(text.find(turns[std::min(ticking->Ticks, 3)]), text.npos) << move->Id << ": " << text;
             }
           }
@@ -51,7 +51,7 @@ TEST_F(HeroMovesTest, EffectsHaveIconsAndLastAsLongAsTheTextsSay) {
   }
 }
 
-// A move that the AI does not understand is an error, and with it a pop-up in the middle of a battle.
+// If the AI does not understand a move, it logs an error, which opens a pop-up in the middle of a battle.
 TEST_F(HeroMovesTest, BothAIsFindUseForEveryMoveThatCanBeChosen) {
   const std::vector<std::string> people = Json::Parser::Parse(files[Files::heroStatsFile]).MemberNames();
   for (const auto controller : {CharacterControllerType::PlayerAICharacterController,
@@ -83,8 +83,8 @@ std::string Learned(const MoveModel& move, size_t common, size_t ascension) {
          std::to_string(common) + R"(, "AscensionLevel": )" + std::to_string(ascension) + "}]";
 }
 
-// "One enemy: damage 95 to 158% of Strength. Ashka: next turn 48% sooner." Whatever is sure in such a line,
-// the move does in a battle: damage, health and the like in points, effects in turns.
+// Moves have texts like "One enemy: damage 95 to 158% of Strength. Ashka: next turn 48% sooner." Unless it
+// depends on chance, the same must happen in a battle: points of damage or health, and turns of effects.
 class FiguresTest : public HeroMovesTest {
  protected:
   using Deeds = std::map<std::string, float>;  // {"mire DamageCombatAbility": 140, "mire turns": 3}
@@ -147,7 +147,7 @@ TEST_F(FiguresTest, EveryMoveDoesWhatItsTextSays) {
     if (move->CommonUpgrades.empty() || move->ExecutionType != MoveExecutionType::Selected) continue;
     for (const auto& [common, ascension] : {std::pair(0, 0), {1, 0}, {2, 0}, {3, 0}, {4, 0}, {4, 2}}) {
       Meet({std::string(move->Synergy), "husk"}, {"mire"}, Learned(*move, common, ascension));
-      Rig(90);  // everything hits, and nothing comes about that may or may not
+      Rig(90);  // everything hits, but effects that depend on chance do not happen
       std::string text =
           Text(common == 0 ? move->Description : move->CommonUpgrades[common - 1].MoveDescription);
       text.erase(0, text.find('\n'));
@@ -155,7 +155,7 @@ TEST_F(FiguresTest, EveryMoveDoesWhatItsTextSays) {
       text = std::regex_replace(TextBlock::StripMarkup(text), uncertain, "$1");
       const Deeds promised = Promised(text);
 
-      (*this)["mire"].AddShields(10000);  // it has to live
+      (*this)["mire"].AddShields(10000);  // so that it survives
       const CombatAbility& ability = *move->FirstAbility();
       if (ability.TargetsDead()) {
         LeaveWith("husk", 0);
@@ -178,7 +178,7 @@ TEST_F(FiguresTest, EveryMoveDoesWhatItsTextSays) {
   }
 }
 
-// Whoever learns gets something for it, and nobody learns what another one does.
+// Every upgrade of a move adds something, and no two moves have the same upgrades.
 TEST_F(HeroMovesTest, EveryStepIsWorthItsPrice) {
   static const std::regex number(R"(\d+)");
   std::map<std::string, std::string> learned;
@@ -203,8 +203,8 @@ TEST_F(HeroMovesTest, EveryStepIsWorthItsPrice) {
   EXPECT_GT(learned.size(), 40u);
 }
 
-// A step may promise what can never come about, such as taking off what nobody has yet. In each turn all
-// rolls are alike, so the first difference between two battles is its doing.
+// An upgrade could promise something that never happens, such as removing an effect that nobody has yet. Both
+// battles have the same rolls in each turn, so the first difference comes from the upgrade.
 TEST_F(HeroMovesTest, EveryStepMakesADifferenceInSomeBattle) {
   const Json::Value company = Json::Parser::ParseFile("content/data/rules/company.json");
   const auto anybody = [&](int32_t number) { return company[number % company.Size()].Text(); };
@@ -255,7 +255,7 @@ TEST_F(HeroMovesTest, EveryStepMakesADifferenceInSomeBattle) {
   EXPECT_GT(steps, 300);
 }
 
-// Vesh cuts deeper into those who can heal, and opponents keep healing moves until somebody is hurt.
+// This matters because Vesh hits healers harder, and the AI saves healing moves until somebody is hurt.
 TEST_F(HeroMovesTest, WhatIsLearnedMakesNobodyAHealer) {
   const auto heals = [&](const char* move) {
     return progression.MoveData().LoadMove(move)->HasAbilityType("HealCombatAbility");

@@ -3,7 +3,7 @@
 
 namespace {
 
-// What the modifiers of moves and abilities do to them. The first uses its moves on the others.
+// How modifiers change moves and abilities. The first hero uses its moves on the others.
 class ModifiersTest : public BattleTest {
  protected:
   ModifiersTest() {

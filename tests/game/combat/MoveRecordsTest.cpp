@@ -6,7 +6,7 @@
 
 namespace {
 
-// How the rules read their records, and what they say about them.
+// How rules are read from their records, and which mistakes they report.
 using MoveRecordsTest = DataTest;
 
 Json::Value Parse(const std::string& text) {

@@ -2,7 +2,7 @@
 
 namespace {
 
-// What the first asks before it uses a move on the second.
+// The conditions under which the first hero can use a move on the second.
 class RequirementsTest : public BattleTest {
  protected:
   RequirementsTest() {

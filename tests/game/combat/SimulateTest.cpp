@@ -7,12 +7,12 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The tool, run on a battle of its own heroes and moves.
+// Runs the tool `simulate` on a battle with its own heroes and moves.
 class SimulateTest : public testing::Test {
  protected:
   SimulateTest() { fs::copy("tests/game/combat/recorded", folder.Path() + "/battle"); }
 
-  // What it prints: the result, or the complaint if it fails.
+  // Returns what it prints: the result, or an error message.
   std::string Simulate(const std::string& options) const {
     const std::string tool = fs::read_symlink("/proc/self/exe").parent_path() / "simulate";
     const std::string line = "cd '" + folder.Path() + "' && '" + tool +
@@ -27,8 +27,8 @@ class SimulateTest : public testing::Test {
   const TemporaryFolder folder;
 };
 
-// Every build has to fight it alike, to the last digit. After a change that is meant to change battles, look
-// through the difference and record the battle again (from a build's folder):
+// Every build must give exactly the same log. After a change that is meant to affect battles, check the
+// difference and record the battle again (from a build's folder):
 // ./simulate --battle RECORDED/Battle.json --content RECORDED --seed 5 --log > RECORDED/Log.txt
 TEST_F(SimulateTest, ASeedAlwaysGivesTheRecordedBattle) {
   EXPECT_EQ(Simulate("--seed 5 --log"), ReadFile("tests/game/combat/recorded/Log.txt").value());

@@ -16,7 +16,7 @@ class TargetingTest : public BattleTest {
     for (const CombatantInstance* combatant : combatants) ids += (ids.empty() ? "" : " ") + combatant->Id();
     return ids;
   }
-  // Who can be aimed at by "a".
+  // The possible targets of "a".
   std::string Candidates(AbilityTargetType type) {
     CombatantList found;
     TargetUtils::GetTargetsByTargetType((*this)["a"], type, Everybody(), found);
@@ -131,7 +131,7 @@ TEST_F(TargetingTest, TheProfiledAIUsesWhatItCan) {
       << "without a weight that counts, the first move there is";
 }
 
-// A rule that is not for the combatant's profile strikes the move out, too.
+// A filter that is not for the combatant's AI profile also removes the move.
 TEST_F(TargetingTest, TheProfiledAIHoldsMovesBack) {
   Hero("a");
   Hero("odd", "", R"("AIProfile": "odd", "synergies": ["a"])");

@@ -24,7 +24,7 @@ TEST_F(TurnMeterTest, EqualsActInOrderOfTheirTeams) {
   EXPECT_EQ(Turns(6), "a a2 a3 a a2 a3");
 }
 
-// With these speeds the step that should fill the first meter ends a hair short of the threshold.
+// With these speeds, rounding leaves the first meter just below the threshold when it should be full.
 TEST_F(TurnMeterTest, RoundingDoesNotStopTheMeters) {
   Hero("a", R"("SpeedBase": 146.9)");
   Hero("d", R"("SpeedBase": 146.6)");

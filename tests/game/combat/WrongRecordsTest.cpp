@@ -7,8 +7,7 @@
 
 namespace {
 
-// Spoils a JSON tree here and there: with nonsense, and with parts from its other places, which make sense
-// but not there.
+// Damages a JSON tree in random places, with nonsense or with parts from elsewhere in the same tree.
 class Spoiler {
  public:
   explicit Spoiler(std::mt19937& random) : _random(random) {}
@@ -25,7 +24,7 @@ class Spoiler {
   struct Place {
     Json::Value object;
     std::string key;
-    Json::Value value;  // as it was
+    Json::Value value;  // the original one
   };
 
   template <class List>
@@ -67,7 +66,7 @@ class Spoiler {
 
 class WrongRecordsTest : public BattleTest {
  protected:
-  // A battle may have no end, or stand still. But whoever has no health left must not stay in between.
+  // A battle may be endless or get stuck. But a combatant without health must die within a few turns.
   void Fight(int turns) {
     std::map<const CombatantInstance*, int> dyingFor;
     try {
@@ -86,7 +85,7 @@ class WrongRecordsTest : public BattleTest {
   }
 };
 
-// Other spoilings with --gtest_random_seed=N; they tell most under the sanitizers.
+// Try other damage with --gtest_random_seed=N, preferably with the sanitizers.
 TEST_F(WrongRecordsTest, NoSpoiledRecordBreaksABattle) {
   LoadWorld();
   const Json::Value moves = Json::Compiler::Parse(files[Files::moveDataFile]);

@@ -5,7 +5,7 @@
 
 namespace {
 
-// A new one, as a feature would bring it: no list and no shared header names it.
+// A new manager, as a feature would add it. No list and no shared header mentions it.
 class Lantern {
  public:
   static Lantern& Current();

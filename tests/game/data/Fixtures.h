@@ -14,7 +14,7 @@ class TestFiles {
     _files[name] = Json::Compiler::Compile(Json::Parser::Parse(text));
   }
 
-  // The world as it is packed for players.
+  // The game's data, as packaged for players.
   void AddWorld() {
     AddWorld(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package/Data");
   }

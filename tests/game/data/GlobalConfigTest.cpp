@@ -9,7 +9,7 @@
 
 namespace {
 
-// With a data folder and a package of its own.
+// Uses its own data folder and package.
 class GlobalConfigTest : public DataTest {
  protected:
   GlobalConfigTest() {
@@ -173,8 +173,8 @@ TEST_F(GlobalConfigTest, TheBuildKnowsItself) {
   EXPECT_EQ(Packaged("BuildInfo.json")["infoServiceEnvironment"].View(), InfoService::productionUrl);
   EXPECT_EQ(Packaged("BuildInfo.json")["buildAlias"].View(), build.GetBuildId());
 
-  Resources::SetPackage(
-      StreamingAssetsLoader::GetPackagedPath(StreamingAssetsLoader::buildInfo));  // no folder
+  // This is no folder, so nothing can be written there.
+  Resources::SetPackage(StreamingAssetsLoader::GetPackagedPath(StreamingAssetsLoader::buildInfo));
   build.SetEnvironment(BuildInfoManager::Environments::Staging);
   EXPECT_EQ(build.GetEnvironment(), InfoService::stagingUrl);
   EXPECT_TRUE(problems.at(0).starts_with("BuildInfoManager: Unable to Write JSON File: "));

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The world as it is packed for players.
+// The game's data, as packaged for players.
 class WorldDataTest : public DataTest {
  protected:
   WorldDataTest() {

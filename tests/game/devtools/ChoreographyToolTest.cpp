@@ -111,7 +111,7 @@ TEST_F(ChoreographyToolTest, OnlyWhoStandsThereCanPlay) {
   tool.ReloadCharacters();
   AwaitStage();
   EXPECT_FALSE(tool.Performer(1));
-  problems.clear();  // about the stranger
+  problems.clear();  // about the unknown character
   tool.SetAttackerID(1, "");
 
   ChoreographyTimeline wave;

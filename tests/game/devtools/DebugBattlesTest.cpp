@@ -1,4 +1,4 @@
-// Batches of real battles, and the tables that they leave.
+// Runs batches of real battles, and checks the tables that they write.
 #include <sstream>
 
 #include "engine/content/FileSet.h"

@@ -1,4 +1,4 @@
-// The debug menu, as a developer uses it: by taps, against a server that was started with --debug.
+// Uses the debug menu like a developer: by taps, with a server that was started with --debug.
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/menu/DebugScreenController.h"
 #include "game/profile/MapStateManager.h"

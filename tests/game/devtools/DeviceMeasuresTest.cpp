@@ -1,4 +1,4 @@
-// What the device goes through: its battery, and sessions that are sent to the profiling server.
+// Measurements of the device: its battery, and sessions that are sent to the profiling server.
 #include "engine/web/WebRequest.h"
 #include "game/devtools/measure/BatteryMonitor.h"
 #include "game/devtools/measure/BatteryUsageTool.h"
@@ -58,7 +58,7 @@ TEST_F(BatteryTest, ItsLogOutlivesAnEmptyBattery) {
 
   monitor.StopBatteryMonitoring();
   EXPECT_FALSE(monitor.IsMonitoringBattery());
-  WriteFile(file, "[{");  // whoever was cut off while writing
+  WriteFile(file, "[{");  // as if the game was killed while writing
   monitor.StartBatteryMonitoring();
   EXPECT_TRUE(monitor.IsMonitoringBattery());
   problems.clear();
@@ -97,7 +97,7 @@ TEST_F(QuonceProfilerTest, AStoppedSessionIsSentWhole) {
   QuonceProfiler::LogProfileSessionIfRunning("boot", {"a", "b", "c", "d", "e", "f", "g"});
   Frames(5);  // half a second
   QuonceProfiler::StopProfileSessionIfRunning("boot");
-  QuonceProfiler::StartProfileSession("boot");  // while the first is on its way
+  QuonceProfiler::StartProfileSession("boot");  // while the first one is still being sent
   const Json::Value logs = Sent("session_logs");
   EXPECT_EQ(server.Paths(), (std::vector<std::string>{"/quonces/vorsk/boot/"}));
   ASSERT_EQ(logs.Size(), 3);

@@ -85,7 +85,7 @@ TEST_F(FPSCounterForDevelopersTest, ItSaysWhatIsMeasured) {
   EXPECT_TRUE(Until([] { return Reads(" FPS"); }));
 }
 
-// They go on through every change of scene and screen.
+// The tools keep running when the scene or the screen changes.
 TEST_F(FPSCounterForDevelopersTest, EachToolMeasuresTheRunningGame) {
   const auto overdraw = Json::Create<DeveloperTool>("Overdraw"),
              hardware = Json::Create<DeveloperTool>("Hardware");

@@ -6,7 +6,7 @@
 
 namespace {
 
-// In front of the camera lie white plates, each over the whole picture or its lower half.
+// White plates lie in front of the camera. Each covers the whole picture or its lower half.
 struct PictureMeasuresTest : SceneTest {
   PictureMeasuresTest() { camera->background = {0, 0.2f, 0.4f, 1}; }
   static Ref<Object> LayPlate(float height, bool half = false) {
@@ -73,7 +73,7 @@ TEST_F(PictureMeasuresTest, AnInstrumentThatGoesTooEarlyLeavesNoTraceEither) {
 }
 
 TEST_F(PictureMeasuresTest, OverdrawGrowsWithWhatLiesOverEachOther) {
-  Graphics::Rest();  // a run without a window
+  Graphics::Rest();  // as in a run without a window
   const Ref<Object> lowest = LayPlate(0);
   LayPlate(1);
   LayPlate(2, true);
@@ -118,7 +118,7 @@ TEST_F(PictureMeasuresTest, EachToolTakesBackOnlyItsOwnPicture) {
   EXPECT_GT(alone, 0);
 
   watch->Add<FillrateWatch>();
-  Pass(0.75f);  // it takes over with its first frame
+  Pass(0.75f);  // it starts with its first frame
   overdraw = -1;
   Pass(1.5f);
   EXPECT_NEAR(FillrateTool::SharedInstance->CurrentCoverage(), 50, 1);
@@ -133,7 +133,7 @@ TEST_F(PictureMeasuresTest, EachToolTakesBackOnlyItsOwnPicture) {
   EXPECT_EQ(Picture().bytes, before.bytes);
 }
 
-// Also in a run without a window.
+// This also works without a window.
 TEST_F(PictureMeasuresTest, ScreenshotsAreNumberedAndShowTheRealFrame) {
   LayPlate(0, true);
   Graphics::Rest();
@@ -145,7 +145,7 @@ TEST_F(PictureMeasuresTest, ScreenshotsAreNumberedAndShowTheRealFrame) {
     Frames(4);
   };
   take(folder.Path() + "/new/folder");
-  take("/proc/nowhere");  // costs no number
+  take("/proc/nowhere");  // does not use up a number
   for (int i = 0; i < 2; ++i) take(folder.Path() + "/new/folder");
   RenderingInstrumentation::ScreenshotSaveDir.clear();
 

@@ -70,7 +70,7 @@ TEST_F(ProfilingTest, AnEnvironmentIsCountedByItsLayers) {
   EXPECT_EQ(profile.warnings, warnings);
 }
 
-// --- readings, and what becomes of them
+// --- measurements and their evaluation
 
 struct Dial final : HardwareStatsTool::Instrument {
   void Run(RecordMode mode) override { AddMeasurement(value, mode); }

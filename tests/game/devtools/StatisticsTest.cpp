@@ -1,4 +1,4 @@
-// The overlay of the online services over the running game.
+// The overlay with the statistics of the online services, in the running game.
 #include "game/devtools/DeveloperTool.h"
 #include "game/devtools/statistics/NimbralStatsViewer.h"
 #include "game/net/client/NimbralNet.h"

@@ -8,8 +8,8 @@
 namespace {
 
 constexpr int64_t hour = 3600, day = 24 * hour;
-constexpr int64_t firstDay =
-    1767225600;  // from then on the lantern fair opens every day from 16:00 to midnight
+// From here on, the lantern fair is open every day from 16:00 to midnight.
+constexpr int64_t firstDay = 1767225600;
 using Names = std::vector<std::string>;
 
 class EventScheduleTest : public ServedBootTest, public IEventListener {
@@ -48,7 +48,7 @@ TEST_F(EventScheduleTest, AnnouncesEachChangeOnce) {
                                              {hour, {"LiveEventScheduleActivated"}},
                                              {16 * hour - 1, {}},
                                              {16 * hour, {"LiveEventOpened"}},
-                                             {day + 17 * hour, {}},  // closed and opened again meanwhile
+                                             {day + 17 * hour, {}},  // closed and opened again in between
                                              {2 * day, {"LiveEventClosed"}}};
   for (const auto& [time, expected] : steps) {
     ServerTime::Now = firstDay + time;

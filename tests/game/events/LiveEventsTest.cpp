@@ -92,7 +92,7 @@ TEST_F(MorningTest, WhoComesToTheFairTooEarlyIsToldWhenItOpens) {
   EXPECT_TRUE(Says("First lantern"));
 }
 
-// A minute before the fair closes.
+// Starts one minute before the fair closes.
 class ClosingTimeTest : public FightTest {
  protected:
   ClosingTimeTest() : FightTest("rich", R"({"Level": 20, "Heroes": 9, "Rank": 3, "HeroLevel": 20})") {

@@ -20,7 +20,7 @@
 
 namespace {
 
-// Nine heroes of rank 3; the other three can be unlocked.
+// Nine heroes of rank 3. The other three can be unlocked.
 struct HeroPageTest : HubTest {
   explicit HeroPageTest(const std::string& changes = R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20})",
                         const std::string& player = "rich")
@@ -408,7 +408,7 @@ TEST_F(LegendTest, WhoLeavesBeforeTheFlashFindsALegendAllTheSame) {
   for (const auto& [id, moment] : leaving) {
     Open(id);
     Tap("BecomeALegendButton");
-    Pass(0.5f);  // the price has come up under the same finger
+    Pass(0.5f);  // the price has appeared under the same finger
     Tap("Rank/RankUp");
     Pass(moment);
     EXPECT_LE(GoHome(), 3);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Everybody is a legend.
+// All heroes are legends.
 class PrestigeTest : public HubTest {
  protected:
   explicit PrestigeTest(
@@ -16,7 +16,7 @@ class PrestigeTest : public HubTest {
   static std::shared_ptr<CharacterInstance> Hero(const std::string& name = "brannoch") {
     return App().GetProfile().CharacterManager().GetCharacterByProtoId(name);
   }
-  // The golden steps of a move: taken, and still open.
+  // The golden steps of a move: "*" if taken, "." if not.
   static std::string Steps(const std::string& move) {
     std::string steps;
     for (const Ref<Sprite>& star : Screen::Named(move + "/Stars").at(0)->GetAllInTree<Sprite>())
@@ -53,7 +53,7 @@ TEST_F(PrestigeTest, ALegendBeginsAnewAndIsStronger) {
   Look("prestige-again");
   Back();
 
-  // It brings points for the golden steps.
+  // The new beginning brings points for the golden steps.
   EXPECT_EQ(Hero()->AscendedTalentPoints(), 2);
   EXPECT_EQ(Steps("heroability1"), "..");
   Tap("Abilities/heroability1");

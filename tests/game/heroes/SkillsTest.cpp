@@ -29,7 +29,7 @@ class SkillsTest : public HubTest {
   }
 };
 
-// As if Brannoch knew a sixth move.
+// Pretends that Brannoch has a sixth move.
 TEST_F(SkillsTest, MoreMovesThanFitAreScrolled) {
   const auto addOne = [](const std::string& last, const char* name) {
     const Ref<Object> row = Screen::Named(last).at(0), list = row->Parent();

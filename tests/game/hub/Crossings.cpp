@@ -1,4 +1,4 @@
-// What goes wrong with screens, done to any of them.
+// Tries what usually breaks screens. This works with any screen.
 #include <regex>
 
 #include <gtest/gtest-spi.h>
@@ -17,11 +17,11 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-constexpr float silence = 2;  // seconds: the busy sign is up by then
+constexpr float silence = 2;  // in seconds; the busy sign is visible by then
 
-// Clocks go on meanwhile, and the order of the screens is not theirs to keep.
+// Ignores numbers, because clocks go on meanwhile, and the order of the texts, which may change.
 Lines TextsWithoutDigits() {
-  static const std::regex time("([0-9]+ (w|d|h|min|s)\\b ?)+");  // a second may turn "2 w" into "1 w 6 d"
+  static const std::regex time("([0-9]+ (w|d|h|min|s)\\b ?)+");  // after a second, "2 w" can be "1 w 6 d"
   Lines texts = Screen::Texts();
   for (std::string& text : texts) {
     text = std::regex_replace(text, time, "");
@@ -70,14 +70,14 @@ void HubTest::CloseAndStartAgain() {
   EXPECT_TRUE(Settle());
 }
 
-// The first request can be lost with the connection that the restart has broken.
+// Tries several times, because the restart breaks the connection, and a request can be lost with it.
 void HubTest::HearThatItIs(int64_t serverTime) {
   server.RestartAt(serverTime);
   for (int32_t tries = 0; tries < 5 && ServerTime::Now < serverTime; ++tries) {
     App().GetProfile().SendProfileTransaction("UserController", "UserInit", {}, {}, WhenRefused::Note());
     EXPECT_TRUE(Settle());
   }
-  Pass(1.5f);  // whoever waits for a moment looks each second, and asks the server for what is new
+  Pass(1.5f);  // waiting features check the time every second, and then ask the server for news
   EXPECT_TRUE(Settle());
 }
 
@@ -103,7 +103,7 @@ void HubTest::Open(const Crossing& crossing) {
 
 int32_t HubTest::Leave(const Crossing& crossing) {
   EXPECT_TRUE(Settle());
-  Until([] { return Screen::Flaws().empty(); });  // what has just come into view still loads its picture
+  Until([] { return Screen::Flaws().empty(); });  // new pictures may still be loading
   EXPECT_EQ(Screen::Flaws(), Lines());
   if (crossing.leave) crossing.leave();
   const int32_t presses = GoHome();
@@ -143,7 +143,7 @@ void HubTest::CrossRefused(const Crossing& crossing) {
   Leave(crossing);
 }
 
-// The reply finds that whoever asked is gone.
+// The screen that sent the request is gone when the reply comes.
 void HubTest::CrossSilent(const Crossing& crossing) {
   SCOPED_TRACE("left and covered while the server is silent");
   Open(crossing);
@@ -184,7 +184,7 @@ void HubTest::CrossOpenedTwice(const Crossing& crossing) {
   EXPECT_LE(Leave(crossing), wayHome) << "something has opened twice";
 }
 
-// It is seen, and the way still leads home.
+// The pop-up must be visible, and the back key must still lead home.
 void HubTest::CrossPopupWhileLeaving(const Crossing& crossing) {
   SCOPED_TRACE("left while a pop-up comes");
   Open(crossing);
@@ -195,12 +195,12 @@ void HubTest::CrossPopupWhileLeaving(const Crossing& crossing) {
   Leave(crossing);
 }
 
-// Whatever has not come, the game neither hangs nor shows what the server said.
+// Something may be missing then, but the game must not hang, or show the server's own error text.
 void HubTest::CrossRefusedWhileOpening(const Crossing& crossing) {
   SCOPED_TRACE("refused while it opens");
   server.Refuse("*");
   {
-    testing::TestPartResultArray missed;  // it may need an answer on the way
+    testing::TestPartResultArray missed;  // `open` may fail without an answer
     const testing::ScopedFakeTestPartResultReporter quiet(
         testing::ScopedFakeTestPartResultReporter::INTERCEPT_ONLY_CURRENT_THREAD, &missed);
     try {

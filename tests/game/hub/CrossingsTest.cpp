@@ -24,7 +24,7 @@ TEST_F(HubCrossingsTest, TheHubAndItsRoomsSurviveThem) {
          .action = "UnlockRoom",
          .refused = [&] { EXPECT_FALSE(hall()->IsActivated()); },
          .done = [&] { EXPECT_TRUE(hall()->IsActivated()); }});
-  const auto emptyTheWell = [&] {  // it opens when there is nothing to take
+  const auto emptyTheWell = [&] {  // the room opens only when there is nothing to take
     if (App().GetProfile().DailyDripManager().GetTimeTillCollect() > 0) return;
     Tap("Well");
     Pass(4);
@@ -97,7 +97,7 @@ TEST_F(HubTest, ARoomThatIsPointedAtTwiceLeavesNothingBehind) {
     Settle();
   }
   SystemPopups::Queue({.title = "You are playing elsewhere", .okButton = "Restart"});
-  Tap("Close");  // what the game itself has to say lies above it
+  Tap("Close");  // the game's own pop-ups lie above the highlight
   EXPECT_TRUE(SystemPopups::Open().empty());
   Tap("Highlight/Tap");
   EXPECT_EQ(tapped, "second ");

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float frame = 0.02f;
 
-// The lists that it lies in glide until it shows.
+// Scrolls all lists around the object until it is visible.
 void ScrollTo(const Object& object) {
   for (Ref<Object> above = object.Parent(); above; above = above->Parent()) {
     if (const Ref<ScrollView> view = above->Get<ScrollView>()) view->Reveal(object);
@@ -42,7 +42,7 @@ bool HubTest::IsAtRest() {
   return !App().IsBusyConnecting() && !ui.QueueIsBusy() && !ui.GetFlowManager().Executing();
 }
 
-// --- eyes
+// --- what is on the screen
 
 bool HubTest::Says(const std::string& text) {
   const bool says = Until([&] { return LabelThatSays(text) != nullptr; });
@@ -66,7 +66,7 @@ void HubTest::Pass(float seconds) {
 }
 
 bool HubTest::Settle() {
-  // Frames. Screens have moved into place by then, and the next tap is no double click.
+  // In frames. By then, screens have moved into place, and the next tap does not count as a double click.
   constexpr int32_t moment = 25;
   int32_t quiet = 0;
   const bool settled = Until([&] {
@@ -80,7 +80,7 @@ bool HubTest::Settle() {
   return settled;
 }
 
-// --- hands
+// --- touch
 
 Vec2 HubTest::Reach(const std::string& name) {
   Vec2 pixel(-1);
@@ -142,13 +142,13 @@ void HubTest::MeetWhoArrives() {
   }
 }
 
-// The day's gift is not left behind: only who takes it gets on.
+// Takes the daily gift if it is offered, because its screen does not close before that.
 void HubTest::TakeTodaysGift() {
   if (!LoginBonusesContentHub::HasGift()) return;
   const int32_t taken = App().GetLoginRewardManager().TimesCollectedThisMonth();
   const std::string today = "Day" + std::to_string(taken + 1);
   const std::vector<Ref<Object>> gift = Screen::Named(today);
-  if (!gift.empty() && Screen::Obstacle(*gift.front()).empty()) Tap(today);  // else a pop-up is above it
+  if (!gift.empty() && Screen::Obstacle(*gift.front()).empty()) Tap(today);  // otherwise a pop-up covers it
 }
 
 int32_t HubTest::GoHome() {
@@ -172,7 +172,7 @@ int32_t HubTest::GoHome() {
   return presses;
 }
 
-// --- eyes
+// --- what is on the screen
 
 bool HubTest::Reads(const std::string& part) {
   return std::ranges::any_of(Screen::Texts(),

@@ -12,8 +12,8 @@
 #include "tests/game/hub/Ledger.h"
 #include "tests/game/ui/Screen.h"
 
-// A player who has just arrived in the hub, with the real server behind it. An error in the log fails the
-// test, and so does a price or a reward that is not what the screen said (Ledger.h).
+// A player who has just arrived in the hub, with the real server. The test fails if there is an error in the
+// log, or if a price or a reward differs from what the screen said (Ledger.h).
 //
 //   struct ShopTest : HubTest {
 //     ShopTest() : HubTest("rich", R"({"Level": 7})") {}
@@ -41,50 +41,51 @@ class HubTest : public ServedBootTest {
   // --- time
   void Step(float seconds) override;
   void Pass(float seconds);
-  // Until nothing has been asked for, loaded or switched for a moment. False when that does not come.
+  // Waits until nothing has been requested, loaded or switched for a moment. False if that never happens.
   bool Settle();
 
-  // --- hands. Names are those of Screen::Named.
-  // Waits for it, scrolls to it, taps it and settles. It fails, and throws, if no finger gets there.
+  // --- touch. Names work as in Screen::Named.
+  // Waits for the object, scrolls to it, taps on it and settles. Fails and throws if it cannot be reached.
   void Tap(const std::string& name);
-  Vec2 Reach(const std::string& name);  // the same up to the tap: its pixel
+  Vec2 Reach(const std::string& name);  // the same without the tap; returns its pixel
   static Vec2 PixelOf(const std::string& roomName) {
     return Screen::PixelOf(Hub()->GetRoom(roomName)->Owner());
   }
   void TapOnRoom(const std::string& roomName);
   void Drag(Vec2 from, float pixels);
   void Back();
-  void MeetWhoArrives();  // taps away the scene of a hero who has just been won
-  int32_t GoHome();  // by the back key, which must lead to a hub that can be played; how often it took
+  void MeetWhoArrives();  // taps through the scene of a hero who has just been won
+  int32_t GoHome();  // presses the back key until the hub is usable; returns how often
 
-  // --- eyes
-  bool Says(const std::string& text);          // soon; if it does not, the log tells what it says instead
-  static bool Reads(const std::string& part);  // now, in whatever text can be seen
+  // --- what is on the screen
+  bool Says(const std::string& text);          // waits for this text; if there is none, prints all others
+  static bool Reads(const std::string& part);  // whether any visible text contains this part now
 
-  // --- what goes wrong with screens (Crossings.cpp)
+  // --- what usually breaks screens (Crossings.cpp)
   struct Crossing {
-    std::function<void()> open;  // from the hub to the screen, or to the pop-up that has the button
-    std::string button;          // one that opens something, or asks the server
-    std::string action;          // of the server, if the button asks for one
-    // What else must hold, each run while the screen is still open. Without `woken`, a screen must come back
-    // with the texts that it had.
+    std::function<void()> open;  // goes from the hub to the screen, or to the pop-up that has the button
+    std::string button;          // opens something, or sends a request to the server
+    std::string action;          // the server's action, if the button sends a request
+    // Further checks, which run while the screen is still open. Without `woken`, a screen that was covered
+    // must show the same texts as before.
     std::function<void()> woken, refused, done;
-    std::function<void()> leave;  // for a screen that the back key does not leave
-    // What the player changes on it without a word to the server, and whether it is so after the game was put
-    // away, and closed, over it.
+    std::function<void()> leave;  // for screens that the back key does not close
+    // `change` makes a change on the screen that is not sent to the server at once. `kept` checks that it is
+    // still there after the game was minimized or closed with this screen open.
     std::function<void()> change, kept;
   };
-  // Opens the screen several times, from the hub and back to it. It is covered and woken; a pop-up comes
-  // while it is left; the server refuses whatever it asks for as it opens; the game is put away over it, and
-  // closed; the day turns. Then its action is refused; it is left and covered while the server is silent; and
-  // in the end its button is tapped twice, which must do its work once. So an action succeeds exactly once.
+  // Opens the screen from the hub several times, and returns. Each time something else happens: it is covered
+  // and woken; a pop-up comes while it closes; all requests are refused while it opens; the game is
+  // minimized, or closed; a new day begins. Then the action is refused, and the screen is closed and covered
+  // while the server is silent. Last, a double tap on the button must count once. So an action succeeds
+  // exactly once.
   void Cross(const Crossing& crossing);
-  void CoverAndComeBack();  // every open screen is destroyed and made anew
+  void CoverAndComeBack();  // destroys all open screens, and makes them again
   void PutAway(float seconds);
   void CloseAndStartAgain();
-  void HearThatItIs(int64_t serverTime);  // from the server
+  void HearThatItIs(int64_t serverTime);  // the server tells the game this time
   void TurnTheDay() { HearThatItIs(Moment::EndOfDay() + 1); }
-  void ComeTo(int64_t serverTime);  // without a word from the server
+  void ComeTo(int64_t serverTime);  // the time comes without a message from the server
 
  private:
   void TapAt(Vec2 pixel, int32_t times = 1);

@@ -4,8 +4,8 @@
 
 #include "engine/objects/World.h"
 
-// What frames cost the thread that runs them, in milliseconds of the processor: others may use the machine,
-// too.
+// Measures how much processor time each frame takes on the thread that runs it, in milliseconds. Other
+// programs do not affect this.
 class FrameTimes {
  public:
   void Run(float seconds) {

@@ -92,7 +92,7 @@ TEST_F(FightTest, ALinkOpenedInABattleWaitsForTheHub) {
   Lose();
   Pass(8);
   Input::Press(Key::Escape);
-  EXPECT_TRUE(Until(Hub));  // on the way to the map
+  EXPECT_TRUE(Until(Hub));  // now on the way to the map
   Input::AddLink("vorsk://skyholm?room=store");
   EXPECT_TRUE(Until(isInMarket));
 }
@@ -117,7 +117,7 @@ TEST_F(WorldTest, AMinimizedWindowPausesAndALostFocusDoesNot) {
   Input::Add({.kind = InputEvent::Kind::FingerDown, .id = Finger::Mouse, .position = Vec2(9)});
   Input::Update();
   tell({SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED});
-  tell({SDL_WINDOWEVENT_MAXIMIZED}, SDL_GetWindowID(hidden));  // as GNOME does
+  tell({SDL_WINDOWEVENT_MAXIMIZED}, SDL_GetWindowID(hidden));  // GNOME sends this
   Input::Update();
   SDL_DestroyWindow(hidden);
   EXPECT_EQ(sleeper.heard, "paused ");

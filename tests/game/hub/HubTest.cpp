@@ -229,7 +229,7 @@ TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
   ASSERT_TRUE(Until(IsInHub));
   EXPECT_TRUE(Until([&] { return !fair->Owner().GetInTree<VFXBase>(true); }));
 
-  // The level alone is not enough where there is a price.
+  // If a room has a price, reaching its level is not enough.
   Profile& player = App().GetProfile();
   player.ProfileData().Level = 11;
   const Ref<SkyholmRoom> hall = Hub()->GetRoom("LegendaryEventsRoom");
@@ -259,7 +259,7 @@ TEST_F(HubTest, ARoomMayBeAnnouncedBeforeAnythingOpensIt) {
   EXPECT_TRUE(IsInHub() && !room.IsActivated());
 }
 
-// It takes its time to be entered, and has something to show afterwards.
+// A room that takes some time to enter, and shows something afterwards.
 class SlowRoom final : public SkyholmRoom {
  public:
   static void Describe(Type<SlowRoom>& type) { type.Base<SkyholmRoom>(); }
@@ -325,7 +325,7 @@ TEST_F(HubTest, OnlyTheLastHeroAskedForTakesAPlace) {
   EXPECT_EQ(arrived, Names{"runa"});
 }
 
-// As the yard does when another layout suits the team better.
+// The yard does this when another layout suits the team better.
 TEST_F(HubTest, WhoIsStillOnTheWayTakesNobodysPlaceAfterAChangeOfPlaces) {
   CharacterSpawner& spawner = *World::FindFirst<CharacterSpawner>();
   const Ref<AmbientSpawnNode> here = &Object::Create()->Add<AmbientSpawnNode>(),

@@ -22,11 +22,11 @@
 
 namespace {
 
-// What lies on one of these is given to who taps it.
+// Tapping on one of these gives the player the rewards on it.
 constexpr std::string_view cards[] = {"MissionsItemHub", "InboxItemDetailHub"};
-// What these show may be won, but need not be.
+// The rewards on these can be won, but are not certain.
 constexpr std::string_view maybes[] = {"GachaDropInfoHub"};
-// These tell of a fight whose rewards were named before.
+// These show the result of a fight, whose rewards were announced before it.
 constexpr std::string_view results[] = {"PVPRewardScreenHub", "SurvivalModeRewardScreenHub"};
 
 Ref<Component> CardAbove(Ref<Object> object, std::span<const std::string_view> classes) {
@@ -53,7 +53,7 @@ std::string TextOn(const Object& object) {
   return object.Get<Label>()->Text();
 }
 
-// "+13-19", or a single number.
+// The range is "+13-19", or a single number.
 bool IsWithin(int64_t number, const std::string& range) {
   const size_t to = range.find('-', 1);
   const int64_t least = std::stoll(range), most = to == range.npos ? least : std::stoll(range.substr(to + 1));
@@ -88,7 +88,7 @@ Ledger::Amounts Ledger::Holdings() {
 void Ledger::Watch() {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app || app->IsRestarting() || !app->GetProfile().IsLoaded()) {
-    _held.clear();  // who begins anew has been promised nothing
+    _held.clear();  // after a restart, earlier promises no longer count
     _price.reset();
     _cards.clear();
     return;
@@ -106,11 +106,11 @@ void Ledger::Watch() {
   for (const auto& [item, amount] : _held) {
     if (!held.contains(item)) change[item] = -amount;
   }
-  if (!change.empty()) _changes.push_back(change);  // something of which there is none may be listed now
+  if (!change.empty()) _changes.push_back(change);  // new entries with an amount of 0 are no change
   _held = held;
 }
 
-// What is paid and won in one go may be of one kind.
+// Adds the price to the rewards, because both may be in the same currency.
 Ledger::Amounts Ledger::With(Amounts amounts, const std::optional<Promise>& price) {
   if (!price) return amounts;
   for (const auto& [item, amount] : price->amounts) amounts[item] += amount;
@@ -132,9 +132,9 @@ bool Ledger::HaveCome(const Amounts& amounts, size_t since) const {
   return amounts.empty();
 }
 
-// --- what is said
+// --- what the screens say
 
-// A mission says nothing of the level of its materials, and gives those of the first.
+// A mission does not show the level of its materials. It gives those of level 1.
 Ledger::Amounts Ledger::SaidBelow(const Object& object) {
   Amounts said;
   for (const Ref<ItemRewardIconHub>& icon : object.GetAllInTree<ItemRewardIconHub>()) {
@@ -149,7 +149,7 @@ Ledger::Amounts Ledger::SaidBelow(const Object& object) {
   return said;
 }
 
-// In the arena the panel of the opponent says it, and at a threat the day's next tier.
+// In the arena, the opponent's panel shows the rewards. For a threat, it is the next tier of the day.
 void Ledger::ReadOfferOfFight() {
   const std::vector<Ref<Object>> trophies = Screen::Named("TrophiesWon/Amount"),
                                  tokens = Screen::Named("TokensWon/Amount");
@@ -167,11 +167,11 @@ void Ledger::ReadOfferOfFight() {
 void Ledger::OnTap(Vec2 pixel) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const Ref<Object> met = app && UIRoot::Find() ? UICamera::MeetAny(pixel).object : nullptr;
-  // No tap counts until the answer has come, and what it brings is on the screen.
+  // Taps do not count until the server has answered, and the result is on the screen.
   if (!met || app->IsBusyConnecting() || InputBlocker::Count() > 0) return;
   ReadOfferOfFight();
-  CheckPrice(_complaints);  // by now all that has come is on the screen
-  _price.reset();           // a question that was answered otherwise
+  CheckPrice(_complaints);  // by now, everything received is on the screen
+  _price.reset();           // if it is still there, the player has declined
   Ref<CurrencyButton> price = met->GetInParents<CurrencyButton>();
   if (price && price->IsValid() && price->IsEnableState()) {
     _price = Promise{{}, _changes.size()};
@@ -182,14 +182,14 @@ void Ledger::OnTap(Vec2 pixel) {
   _cards.push_back({SaidBelow(card->Owner()), _changes.size()});
 }
 
-// --- whether it is so
+// --- whether both match
 
 std::vector<std::string> Ledger::Check() {
   std::vector<std::string> complaints;
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (_isClosed || !app || app->IsRestarting() || !app->GetProfile().IsLoaded()) return complaints;
   complaints.swap(_complaints);
-  // While the wheel turns, nobody has seen yet what it gives beside the price that it took.
+  // While the wheel turns, the screen does not show yet what the player wins in return for the price.
   if (InputBlocker::Count() == 0) CheckPrice(complaints);
   CheckPromise(complaints);
   CheckShelves(complaints);
@@ -198,7 +198,7 @@ std::vector<std::string> Ledger::Check() {
 
 void Ledger::CheckPrice(std::vector<std::string>& complaints) {
   if (!_price || _price->isMet || _changes.size() == _price->madeAt)
-    return;  // what asks first takes nothing yet
+    return;  // a question may come before the payment
   _price->isMet = true;
   const auto isMetWith = [&](const Ref<RewardShelf>& shelf) {
     return HaveCome(With(SaidBelow(shelf->Owner()), _price), _price->madeAt);
@@ -230,7 +230,8 @@ void Ledger::CheckShelves(std::vector<std::string>& complaints) {
   }
 }
 
-// Of a victory. The purse shows the trophies only in the arena, so the verdict is what has come.
+// Checks the rewards of a victory. The trophies are read from the battle's result, because the number that
+// the player owns is updated only in the arena.
 void Ledger::CheckFight(std::vector<std::string>& complaints) {
   if (!_fight) return;
   const Promise fight = *std::exchange(_fight, std::nullopt);

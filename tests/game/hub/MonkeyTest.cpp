@@ -1,5 +1,5 @@
-// Somebody who knows nothing of the game touches whatever there is, while the server now and then says no, or
-// nothing, or begins anew, the window changes its shape, and time passes.
+// Touches anything at random, like somebody who does not know the game. Meanwhile the server sometimes
+// refuses, is silent or restarts, the window changes its size, and time passes.
 #include <numeric>
 #include <random>
 
@@ -10,13 +10,13 @@
 
 namespace {
 
-// More of it by hand: OSTREL_TOUCHES=20000 ./test 'Seeds/MonkeyTest*'
+// To run it for longer: OSTREL_TOUCHES=20000 ./test 'Seeds/MonkeyTest*'
 int32_t Touches() {
   const char* wished = std::getenv("OSTREL_TOUCHES");
   return wished ? std::atoi(wished) : 250;
 }
 
-// And others than the usual ones: OSTREL_MONKEYS=100-140
+// To use other seeds: OSTREL_MONKEYS=100-140
 std::vector<uint32_t> Monkeys() {
   const char* wished = std::getenv("OSTREL_MONKEYS");
   uint32_t first = 1, last = 3;
@@ -34,7 +34,7 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     return {static_cast<float>(Dice(Graphics::Width())), static_cast<float>(Dice(Graphics::Height()))};
   }
 
-  // Of a button that a finger gets to, if there is one.
+  // The place of a random button that can be reached, or any place if there is none.
   Vec2 SomePlace() {
     std::vector<Ref<Object>> places;
     for (const Ref<Button>& button : World::FindAll<Button>()) places.push_back(&button->Owner());
@@ -80,7 +80,7 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     if (SkyholmUIController::ShowingAndroidQuitDialog()) SkyholmUIController::CancelQuitDialog();
   }
 
-  // The mouse and two fingers at once, each of which slips or swipes.
+  // Touches with the mouse and two fingers at once. Each of them slips or swipes.
   void Fumble() {
     using Kind = InputEvent::Kind;
     for (const int32_t finger : {Finger::Mouse, 0, 1}) {
@@ -94,13 +94,13 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     for (const int32_t finger : {1, Finger::Mouse, 0}) Input::Add({Kind::FingerUp, finger, Anywhere()});
   }
 
-  // Mostly as long as somebody who is impatient: up to 8 frames.
+  // Mostly as short as an impatient player would wait: up to 8 frames.
   void Wait() {
     if (Dice(4) == 0) return Pass(0.1f * static_cast<float>(Dice(12)));
     for (int32_t frames = Dice(9); frames > 0; --frames) Step(0.02f);
   }
 
-  // By its corner, in a few steps or at once.
+  // Resizes the window, in a few steps or at once.
   void PullAtTheWindow() {
     const int32_t width = 600 + Dice(1400), height = 500 + Dice(600);
     for (int32_t steps = 1 + Dice(8); steps > 0; --steps) {
@@ -126,7 +126,7 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
     server.SetSilent(false);
   }
 
-  // Up to the next hour, or day; or the game is put away.
+  // Goes on to the next hour or day, or minimizes the game for a while.
   void LetTimePass() {
     constexpr int64_t hour = 3600;
     switch (Dice(4)) {

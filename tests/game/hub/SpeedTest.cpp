@@ -1,4 +1,4 @@
-// bench/ScreensBench.cpp measures all screens, and with a driver.
+// Measures only the fullest screens. bench/ScreensBench.cpp measures all screens, including their drawing.
 #include "tests/game/hub/Fixtures.h"
 #include "tests/game/hub/FrameTimes.h"
 
@@ -21,7 +21,7 @@ struct SpeedTest : HubTest {
   FrameTimes frames;
 };
 
-// Usually they need a tenth of that. The better of two tries counts.
+// The limits are about ten times the usual values. The better of two tries counts.
 TEST_F(SpeedTest, TheFullestScreensHoldNoFrameUp) {
   for (const std::string screen : {"Heroes", "Teams", "Store", "Inbox"}) {
     double opens = 1e9, rests = 1e9;

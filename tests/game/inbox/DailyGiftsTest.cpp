@@ -21,7 +21,7 @@ class DailyGiftsTest : public HubTest {
   using HubTest::HubTest;
 
   static Profile& Player() { return App().GetProfile(); }
-  // The player comes back after so many days.
+  // The player comes back after this many days.
   void Return(int64_t days) {
     server.RestartAt(ServerTime::Now + days * day);
     App().Relaunch();
@@ -44,7 +44,7 @@ TEST_F(DailyGiftsTest, WhoComesBackIsGivenTheDaysBonusOnce) {
     return *Renderer::placeAmongWidgets(stars, *Screen::Root().GetInTree<Camera>()).queue >
            today->FindChild("Today")->Get<Widget>()->Batch()->material.Queue();
   };
-  EXPECT_TRUE(Until(starsShineInFront)) << "of the card";  // their place is made once it is asked for
+  EXPECT_TRUE(Until(starsShineInFront)) << "of the card";  // the first call makes room for them
   const int64_t gold = Player().GetCurrency("HeroPoints");
   Tap("Day1");
   EXPECT_EQ(Player().GetCurrency("HeroPoints"), gold + 300);
@@ -69,8 +69,8 @@ TEST_F(DailyGiftsTest, TheBonusWaitsForTheCelebrationOfALevel) {
   App().SwitchToState("StallState");
   ASSERT_TRUE(Until([] { return !Hub(); }));
   server.RestartAt(ServerTime::Now + day);
-  Player().SendProfileTransaction("UserController", "UserInit", {}, {},
-                                  WhenRefused::Note());  // its answer sets the clock
+  // The answer sets the clock.
+  Player().SendProfileTransaction("UserController", "UserInit", {}, {}, WhenRefused::Note());
   ASSERT_TRUE(Until([] { return LoginBonusesContentHub::HasGift(); }));
   Player().LevelUp = true;
   App().SwitchToState("SkyholmState");
@@ -130,7 +130,7 @@ struct PaidTurnTest : DailyGiftsTest {
   PaidTurnTest() : DailyGiftsTest("rich", R"({"Currencies": {"Tempus": 5000}})") {}
 };
 
-// Among others the skystones that were paid for it.
+// The price is paid in skystones, which are also among the prizes.
 TEST_F(PaidTurnTest, WhatIsWonIsGivenBesideThePrice) {
   TapOnRoom("DailySpinRoom");
   Tap("Free");

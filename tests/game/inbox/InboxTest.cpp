@@ -7,7 +7,7 @@
 
 namespace {
 
-// Letters come at levels 1, 2, 4 ...; the welcome brings 500 gold.
+// Letters come at levels 1, 2, 4 and so on. The welcome letter contains 500 gold.
 class InboxTest : public HubTest {
  protected:
   InboxTest() : HubTest("new", R"({"Level": 6})") {}

@@ -123,7 +123,7 @@ TEST_F(FindTest, ABattleIsSweptFromItsCard) {
   Look("find-nowhere");
 }
 
-// Offers, then events, then normal maps, then what can be fought.
+// Offers come first, then events, then normal maps. Among equals, those that can be fought now come first.
 TEST_F(FindTest, TheMostUsefulPlacesComeFirst) {
   const auto standing = [](const UserFindDataEntry::Source& source) {
     const auto battle = std::dynamic_pointer_cast<const UserFindBattleData>(source);

@@ -16,7 +16,7 @@ class MissionsHubTest : public HubTest {
     Tap("Missions");
     if (!Screen::Named("Frame/Continue").empty()) Tap("Frame/Continue");
   }
-  // From top to bottom.
+  // The missions on the screen, from top to bottom.
   static Names Listed() {
     Names names;
     for (const Ref<MissionsItemHub>& item : World::FindAll<MissionsItemHub>())
@@ -70,7 +70,7 @@ TEST_F(MissionsHubTest, WhoHasDoneAllFindsThePlatformsAchievements) {
   GoHome();
 }
 
-// Also if the server does not answer at once.
+// The new missions appear even if the server refuses the first request for them.
 TEST_F(MissionsHubTest, ANewDayBringsItsMissionsToWhoIsLooking) {
   Open();
   App().GetProfile().MissionManager().Load(Json::Value::Object(), Json::Value::Object(), false);

@@ -1,4 +1,4 @@
-// Missions as the real server offers, counts and pays them.
+// Missions of the real server: which it offers, how it counts them, and what it pays.
 #include <numeric>
 
 #include "game/missions/MissionManager.h"
@@ -29,7 +29,7 @@ class MissionsTest : public PlayerTest {
  protected:
   MissionsTest() : PlayerTest("new", changes) {}
 
-  // In the order of the alphabet: "daily 1/2, first done, "
+  // In alphabetical order: "daily 1/2, first done, "
   std::string Missions() {
     std::set<std::string> lines;
     for (const auto& mission : missions.Missions()) {

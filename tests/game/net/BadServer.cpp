@@ -25,7 +25,7 @@ BadServer::~BadServer() {
 void BadServer::Receive() {
   for (int file; (file = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
     const int yes = 1;
-    setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);  // single bytes travel alone
+    setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);  // so that single bytes are sent at once
     _connections.push_back({file, ""});
   }
   for (Connection& connection : _connections) {

@@ -2,21 +2,21 @@
 
 #include "json/Standard.h"
 
-// A server that does whatever the test says, byte by byte. It runs in the test's own thread and never blocks.
+// A server that sends exactly what the test tells it to. It runs on the test's own thread, and never blocks.
 class BadServer {
  public:
   BadServer();
   ~BadServer();
   int Port() const { return _port; }
 
-  // The next whole request on any connection; its connection is the one that the calls below mean.
+  // Returns the next complete request on any connection. The functions below then use that connection.
   std::optional<std::string> TakeRequest();
-  // What has come on that connection since, be it whatever. Without a request it means the newest connection.
+  // Returns what has arrived on that connection since. Before the first request, it is the newest connection.
   std::string TakeBytes();
   void Send(std::string_view bytes);
   void Reply(std::string_view body, std::string_view status = "200 OK", std::string_view header = "");
-  void Cut();     // the line
-  void Refuse();  // from now on
+  void Cut();     // breaks the connection
+  void Refuse();  // from now on, no connection is accepted
 
  private:
   struct Connection {

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Chat as the game speaks it with its server.
+// Tests the chat with the same calls and messages as the game uses.
 class ServerChat : public IChatServiceProvider {
  public:
   explicit ServerChat(NetworkManager& network) : _network(network) {}
@@ -69,7 +69,7 @@ TEST_F(ChatTest, MessagesComeOnceAndInOrder) {
   };
   channel.AddNewChatMessages(page({3, 1, 2, 1}));
   channel.AddNewChatMessages(page({3, 2}));
-  constexpr int64_t beyond32Bits = (int64_t{1} << 32) + 1;  // a multiple of ten and 7
+  constexpr int64_t beyond32Bits = (int64_t{1} << 32) + 1;  // a multiple of ten, plus 7
   channel.AddNewChatMessages(page({beyond32Bits}));
   channel.AddNewChatMessage("{\"index\": 4, \"msg\": \"4\"}");
   EXPECT_EQ(heard, "0+3:123 3+1:1237 3+1:12347 ") << "a single one is announced where it stands";
@@ -85,7 +85,7 @@ TEST_F(ChatTest, TheChatServiceIsAskedByPath) {
   std::string said;
   const auto last = [&](int64_t index) { said = "last " + std::to_string(index); };
   const auto failed = [&](const Json::Value& error) { said = "failed " + Json::Writer::Write(error, false); };
-  // Gives what was asked and what the caller has heard.
+  // Returns the request that was sent, and what its caller was told.
   const auto answer = [&](std::string_view reply) {
     std::optional<std::string> request;
     Until([&] { return (request = server.TakeRequest()).has_value(); });
@@ -138,14 +138,14 @@ TEST_F(ChatTest, PlayersTalkThroughTheServer) {
   EXPECT_EQ(chat.ChatRoomRefreshTime(), 5);
 
   std::string room;
-  chat.RequestRealtime("Global", {}, {});  // the second takes the place of the first
+  chat.RequestRealtime("Global", {}, {});  // the second request replaces the first
   chat.RequestRealtime("Global", [&](const std::string&, const std::string& id) { room = id; }, {});
   std::vector<NimbralWebSocketStat> sockets;
   ASSERT_TRUE(Until([&] {
     sockets = net.SocketEngine().GetWebSocketStats();
     return !room.empty() && sockets.size() == 1 && sockets[0].state == NimbralWebSocketState::Open;
   }));
-  // Somebody's message reaches the channel without a poll.
+  // A message from somebody else reaches the channel without polling.
   service.Send("Global", "Hi", "English", 0, {}, {});
   EXPECT_TRUE(Until([&] { return heard == "0+1:Hi "; })) << heard;
   int64_t last = 0;

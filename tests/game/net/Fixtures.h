@@ -9,10 +9,10 @@
 #include "json/Writer.h"
 #include "tests/game/app/TestApp.h"
 
-// Time stands still until a test moves it; requests take theirs all the same.
+// Game time advances only when a test says so. Requests still take real time.
 class NetTest : public WorldTest {
  protected:
-  // As if the info service had named this port for everything.
+  // Sets this port for all services, as if the info service had returned it.
   static void UseServicesAt(NimbralNet& net, int port) {
     const std::string service = "{\"port\": " + std::to_string(port) + "}";
     InfoService::gameserverEnvData =
@@ -53,7 +53,7 @@ class ClientTest : public NetTest {
   NimbralNet net;
 };
 
-// An application with nothing in it but its way to the server.
+// An application with nothing but its connection to the server.
 class SessionTest : public NetTest {
  protected:
   SessionTest() {

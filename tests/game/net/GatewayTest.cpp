@@ -35,7 +35,7 @@ class GatewayTest : public SessionTest, public IEventListener {
         },
         blocking);
   }
-  // The body of the next request, which gets this answer.
+  // Sends this answer to the next request, and returns the body of the request.
   Json::Value Answer(std::string_view reply, std::string_view status = "200 OK") {
     std::optional<std::string> request;
     if (!Until([&] { return (request = server.TakeRequest()).has_value(); })) return {};
@@ -156,7 +156,7 @@ TEST_F(GatewayTest, SignsInWithThePlatform) {
   SignIn();
   EXPECT_EQ(Said(), "yes OK ") << "the same user again, without a request";
 
-  // A refusal asks the player, and then goes on without.
+  // After a refusal the player is asked, and the game goes on without signing in.
   network.SetAccountID("");
   GamesPlatform::SignOut();
   GamesPlatform::SetAccepting(false);
@@ -169,7 +169,7 @@ TEST_F(GatewayTest, SignsInWithThePlatform) {
   EXPECT_EQ(Said(), "retry? no OK ");
   EXPECT_TRUE(SocialAuth::HasUserDecidedToDeclineSocialAuth());
 
-  // Who has declined is not asked again.
+  // A player who has declined is not asked again.
   network.SetAccountID("");
   SignIn();
   EXPECT_EQ(Answer(account)["type"].View(), "anonymous");

@@ -107,7 +107,7 @@ TEST_F(TransportTest, ASilentServerIsAskedSixTimesForTheSameThing) {
   EXPECT_EQ(poor.times, 1) << "only the first time says so";
   EXPECT_EQ(Heard(), Lines{"x 0 null"});
 
-  // The player's own retry is no new order either.
+  // If the player retries, it is still the same transaction.
   net.TransactionEngine().RetryLastTransaction();
   EXPECT_EQ(Header(TakeRequest(), "x-vantor-transaction-id"), Header(first, "x-vantor-transaction-id"));
   server.Reply(R"({"n": 2})");

@@ -30,7 +30,7 @@ class WebSocketTest : public ClientTest, public INimbralWebSocketEventListener {
     const std::string proof = Crypto::Sha1(socket.WebSocketKey() + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11");
     return "HTTP/1.1 101 Switching Protocols\r\n" + name + ": " + Json::ToBase64(proof) + "\r\n\r\n";
   }
-  // The next frame that the client has sent: its kind and what is in it.
+  // Returns the next frame that the client has sent: its kind and its data.
   std::string Sent(BadServer& server) {
     std::optional<NimbralWebSocketFrame> frame;
     Until([&] {
@@ -51,7 +51,7 @@ class WebSocketTest : public ClientTest, public INimbralWebSocketEventListener {
   std::string _sent;
 };
 
-// Somebody else's server, as a process of its own.
+// A server from another library, in its own process.
 class ForeignServer {
  public:
   ForeignServer() {
@@ -104,7 +104,7 @@ TEST_F(WebSocketTest, SpeaksWithAForeignServer) {
   EXPECT_TRUE(Hears(Event::Closed));
   EXPECT_EQ(socket->State(), NimbralWebSocketState::Closed);
 
-  // Once more, and this time the client ends it.
+  // Connects again. This time, the client closes the connection.
   heard.clear();
   socket->Connect("127.0.0.1", server.port);
   ASSERT_TRUE(Hears(Event::Open));
@@ -127,7 +127,7 @@ TEST_F(WebSocketTest, FramesMayComeInAnyPieces) {
       "\x00\x02"s
       "cd"  // a ping between fragments
       "\xC1\x01"
-      "!"  // of an extension: ignored
+      "!"  // belongs to an extension, so it is ignored
       "\x80\x01"
       "e"
       "\x81\x02"
@@ -168,7 +168,7 @@ TEST_F(WebSocketTest, ABadServerEndsClosed) {
       [](const NimbralWebSocket&) { return "HTTP/1.1 101 Yes\r\nSec-WebSocket-Accept: wrong\r\n\r\n"; },
       [](const NimbralWebSocket& socket) { return Welcome(socket, "sec-websocket-accept"); },
       [](const NimbralWebSocket&) { return std::string(20000, 'x'); },
-      // Lengths that are below zero, and small in their lower half only.
+      // A negative length, and one that is small only in its lower 32 bits.
       [](const NimbralWebSocket& socket) { return Welcome(socket) + "\x81\x7f" + std::string(8, '\xff'); },
       [](const NimbralWebSocket& socket) {
         return Welcome(socket) + std::string("\x81\x7f\0\0\0\1\0\0\0\1x", 11);

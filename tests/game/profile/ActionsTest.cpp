@@ -1,4 +1,4 @@
-// Every action that the profile sends, against the real server: as it should be, and refused.
+// Sends every action of the profile to the real server, both with valid and with invalid data.
 #include "game/profile/InboxMessage.h"
 #include "game/profile/MapStateManager.h"
 #include "game/profile/SuperteamManager.h"
@@ -8,7 +8,7 @@ namespace {
 
 constexpr int64_t fortune = 9'000'000'000'000;
 
-// A rich player with one hero, and a world in which everything can be had at once.
+// A rich player with one hero, in a world where everything is available from the start.
 constexpr const char* changes = R"({
   "server/players/new": {"Level": 2, "Heroes": 1, "UnlockedRooms": [],
     "Currencies": {"HeroPoints": 9000000000000, "PrestigeToken": 25, "Matter": 400, "Stone": 3, "Tempus": 50},
@@ -41,7 +41,7 @@ class ActionsTest : public PlayerTest {
   ::ProfileData& Data() { return profile.ProfileData(); }
   ::InventoryManager& Bags() { return profile.InventoryManager(); }
 
-  // All that the player has, as the client shows it.
+  // Everything that the player owns, as the client sees it.
   std::string Belongings() {
     std::string all = Data().Name + Data().TollanIDEmail + Json::Writer::Write(Hero().Save());
     for (const auto& [currency, amount] : Data().Currencies()) all += currency + std::to_string(amount);
@@ -154,7 +154,7 @@ TEST_F(ActionsTest, EachDoesWhatItSays) {
   EXPECT_EQ(problems, std::vector<std::string>());
 }
 
-// The client's own checks are left out here: the server must not rely on them.
+// This bypasses the client's own checks, because the server must not rely on them.
 TEST_F(ActionsTest, EachIsRefusedWithNothingChanged) {
   Ask("CharacterController/Prestige", R"("CharacterProtoId": "brannoch")");
   Ask("UserController/TollanIDSignUp", R"("email": "ada@example.org", "password": "a long word", "age": 30)");
@@ -288,7 +288,7 @@ TEST_F(ActionsTest, LettersWaitUntilTheyAreClaimed) {
   EXPECT_TRUE(InboxMessage(inbox()["note"]).Seen);
 }
 
-// With every hero there is.
+// A player who has every hero.
 class EveryHeroTest : public PlayerTest {
  protected:
   EveryHeroTest() : PlayerTest("heroes") {}

@@ -1,10 +1,10 @@
-// What time does to a player of the real server.
+// What changes for a player of the real server as time passes.
 #include "game/profile/MapStateManager.h"
 #include "tests/game/profile/Fixtures.h"
 
 namespace {
 
-// The fair is on from 16:00 to midnight, and lets a player win three times a day.
+// The fair is open from 16:00 to midnight, and allows three victories a day.
 constexpr const char* offers = R"({
   "server/players/new": {"Currencies": {"Energy": 60}},
   "data/HeroLevelCost": {"PlayerLevel": [[5, 60, 66, 10, 40, 0, 100], [5, 200, 400, 10, 40, 100, 9999]]},
@@ -56,7 +56,7 @@ TEST_F(DaysTest, EachDayBringsOneLoginReward) {
       << "for a hero one has";
   EXPECT_GE(Held("Energy"), 100) << "also beyond what refills";
 
-  // What came while the record was locked is lost, and asked for again.
+  // Updates that come while the record is locked are ignored, and requested again later.
   loginRewards.LockLoginRewardData();
   Later(30 * day);
   EXPECT_EQ(loginRewards.TimesCollectedThisMonth(), 1);
@@ -90,8 +90,8 @@ TEST_F(DaysTest, EnergyRefillsAlikeOnBothSides) {
   Later(200);
   EXPECT_EQ(Held("Energy"), 50) << "paying has not thrown the begun 150 seconds away";
 
-  // The battle brings a level, which fills the purse. It can hold more now, but it was not filling while it
-  // was full.
+  // The battle brings a new level, which fills up the energy. The new limit is higher, but the energy did not
+  // grow while it was at the old one.
   const std::string battle = Start("battle_1_1")["battleID"].Text();
   Later(day);
   Finish(battle);

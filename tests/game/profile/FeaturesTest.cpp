@@ -15,7 +15,7 @@
 
 namespace {
 
-// --- what needs no server
+// --- without a server
 
 class RecordsOfAPlayerTest : public ProfileTest {
  protected:
@@ -47,7 +47,7 @@ TEST_F(RecordsOfAPlayerTest, TheDripFillsWithTheHeroes) {
     EXPECT_EQ(drip.GetDisplayState(), one.state);
   }
 
-  // Only who has a well is called to it, once, and not while it is full.
+  // Only players who have the well get a notification, only once, and not if the well is already full.
   const char* since = R"({"DailyDrip": {"state": "Active", "lastCollectionTimestamp": 1000000}})";
   ServerTime::Now = 1000000 + 30 * 60;
   Load(since);
@@ -253,7 +253,7 @@ TEST_F(RecordsOfAPlayerTest, AnOpponentOfABattleIsLookedAtWithoutAsking) {
   EXPECT_TRUE(other.SuperteamManager().IsCharacterInSuperteam("e2", 0));
 }
 
-// --- against the real server
+// --- with the real server
 
 TEST_F(PlayerTest, WhatWasPaidForNothingComesBackOnce) {
   const int64_t energy = Held("Energy");
@@ -262,7 +262,7 @@ TEST_F(PlayerTest, WhatWasPaidForNothingComesBackOnce) {
          R"({"scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6}})"));
   EXPECT_EQ(Held("Energy"), energy - 6);
 
-  // The game ends before the battle begins.
+  // The game is closed before the battle begins.
   std::string said;
   const auto note = [&said](bool success) { said += success ? "yes " : "no "; };
   escrow.RefetchData(note);

@@ -21,7 +21,7 @@
 #include "tests/server/ChangedWorld.h"
 #include "tests/server/ServerProcess.h"
 
-// A player's profile in the packed world, without an application's features.
+// A player's profile with the game's packaged data, without the features of an application.
 class ProfileTest : public SessionTest {
  protected:
   ProfileTest() {
@@ -50,7 +50,7 @@ class ProfileTest : public SessionTest {
   }
   void Load(const std::string& user) { profile.Load(Json::Parser::Parse(user)); }
 
-  // What the profile has asked of the application.
+  // What the profile has requested from the application.
   std::string said;
   std::vector<std::string> downloads;
   std::vector<int64_t> fullDrips;
@@ -92,14 +92,14 @@ class ProfileTest : public SessionTest {
                    .announceFullDrip = [this](int64_t seconds) { fullDrips.push_back(seconds); }}};
 };
 
-// A player of the real server, who has just come in.
+// A player of the real server, who has just logged in.
 class PlayerTest : public ProfileTest {
  protected:
   static constexpr int64_t day = 86400;
   static constexpr int64_t noon = 1804680000;  // 10 March 2027
 
   explicit PlayerTest(const char* kind = "new") : server(kind, ServerProcess::Content::Whole) { ComeIn(); }
-  // In a world that is changed for both sides. It is noon.
+  // Changes the game's data on both sides. It is noon.
   PlayerTest(const char* kind, const std::string& changes)
       : world(changes), server(kind, world->Path(), noon) {
     files.AddWorld(world->Path());
@@ -113,7 +113,7 @@ class PlayerTest : public ProfileTest {
     Until([&] { return in; });
     Do("UserController", "UserInit");
   }
-  // The player comes back after so many seconds.
+  // The player comes back after this many seconds.
   void Later(int64_t seconds) {
     server.RestartAt(ServerTime::Now + seconds);
     Do("UserController", "UserInit");
@@ -123,7 +123,7 @@ class PlayerTest : public ProfileTest {
     ServerTime::Now = network.CurrentServerTimeUtc();
   }
 
-  // The result, or what was refused as its "error".
+  // Returns the result; if the server refuses, its "error" says why.
   Json::Value Do(const char* controller, const char* action, const Json::Value& body = {}) {
     answer.reset();
     profile.SendProfileTransaction(controller, action, body, Answer(), Answer());
@@ -135,7 +135,7 @@ class PlayerTest : public ProfileTest {
     return Do(action.substr(0, slash).c_str(), action.c_str() + slash + 1,
               Json::Parser::Parse("{" + members + "}"));
   }
-  // A battle of the first team, without the fight.
+  // Starts a battle with the first team, without fighting it.
   Json::Value Start(const std::string& battle) {
     const auto price = profile.GetCost(app.GetProtoDB().GetPrototype<ScriptedBattlePrototype>(battle)->Cost);
     return Do(

@@ -2,7 +2,7 @@
 
 namespace {
 
-// With six heroes, and enough of everything.
+// A player with six heroes, and enough of everything.
 class HeroesTest : public PlayerTest {
  protected:
   HeroesTest() : PlayerTest("rich") {}
@@ -10,7 +10,7 @@ class HeroesTest : public PlayerTest {
   int32_t Shards(const CharacterInstance& hero) {
     return profile.InventoryManager().ShardInventoryData.GetItemStackCount(hero.GetPrototype()->shardProtoId);
   }
-  // The reason of a refusal, "" for success.
+  // Returns the reason of a refusal, or "" after a success.
   std::string Outcome() {
     const Json::Value result = Answered();
     return result.IsString() ? result.Text() : result["error"].Text();
@@ -32,7 +32,7 @@ TEST_F(HeroesTest, RankUpShowsAtOnceAndHolds) {
   EXPECT_EQ(Outcome(), "");
   expectDone();
 
-  // The first rank unlocks a hero.
+  // A locked hero is unlocked with the first rank.
   const std::string other = "ysolde";
   ASSERT_FALSE(profile.CharacterManager().OwnsCharacter(other));
   const auto shown = profile.CharacterManager().GetCharacterByProtoId(other);
@@ -71,7 +71,7 @@ TEST_F(HeroesTest, LearnsFromItems) {
   EXPECT_EQ(profile.InventoryManager().XPItems.GetItemStackCount("xpitem_page"), pages - 2);
 }
 
-// Half a coin goes up, and floats decide what is half a coin.
+// Half a coin is rounded up, and float arithmetic decides what counts as half a coin.
 struct OddPricesTest : PlayerTest {
   OddPricesTest()
       : PlayerTest("rich",

@@ -34,7 +34,7 @@ class MapStateTest : public WorldTest {
     state.Load(
         Json::Parser::Parse(R"({"MapState": {)" + battles + R"(}, "BattleRating": {)" + battles + "}}"));
   }
-  // A letter for each node: Available, Locked, Complete or Fully complete.
+  // One letter for each node: Available, Locked, Complete or Fully complete.
   std::string States(decltype(&MapStateManager::GetNodeState) ask = &MapStateManager::GetNodeState) const {
     std::string letters;
     for (const auto& [id, node] : map.Nodes) letters += Json::NameOf((state.*ask)(map, id)).front();

@@ -100,7 +100,7 @@ TEST_F(PurseTest, DisplaysHearOfEveryChangeOnce) {
   EXPECT_EQ(tick(), "51/60 ");
   EXPECT_EQ(tick(), "");
 
-  // Shown as spent before the server has said so.
+  // The game shows it as spent before the server confirms it.
   profile.ProfileDataController().PauseAndManuallyDecreaseCurrency({{"Energy", 10}});
   EXPECT_EQ(tick(), "41/60 ");
   Purse(41, 0);
@@ -109,7 +109,7 @@ TEST_F(PurseTest, DisplaysHearOfEveryChangeOnce) {
   Purse(42, 0);
   EXPECT_EQ(tick(), "42/60 ");
 
-  // A cost brings a currency that nobody knew when the profile was loaded.
+  // A cost can introduce a currency that was not known when the profile was loaded.
   Purse(42, 0, R"(, "Late": 9)");
   const CostManager::Cost cost(Json::Parser::Parse(R"({"currencyId": "Late", "currencyValue": 1})"));
   tick();
@@ -117,7 +117,7 @@ TEST_F(PurseTest, DisplaysHearOfEveryChangeOnce) {
   EXPECT_EQ(matter.said, "");
 }
 
-// A level above a currency's hard cap would stop its refilling on the client alone.
+// If a level had a limit above the currency's hard cap, refilling would stop, but only on the client.
 TEST_F(ProfileTest, EnergiesRefillAtEveryLevelOfTheWorld) {
   for (int32_t level = 1; level <= progression.HeroLevelCostData().PlayerMaxLevel(); ++level) {
     profile.ProfileData().Level = level;
@@ -175,7 +175,7 @@ TEST_F(LoadTest, BundlesOfThePackageServeUntilAllHaveBeenFetched) {
   EXPECT_FALSE(profile.AllowLocalBundles());
 }
 
-// --- against the real server
+// --- with the real server
 
 TEST_F(PlayerTest, ComesInAndHearsOfRefusals) {
   EXPECT_EQ(profile.ProfileData().Level, 1);
@@ -183,7 +183,7 @@ TEST_F(PlayerTest, ComesInAndHearsOfRefusals) {
   const int64_t energy = Held("Energy");
   EXPECT_GT(energy, 0);
 
-  // The callback sees what the same reply has brought.
+  // The callback already sees the changes from the same reply.
   std::string name;
   profile.SendProfileTransaction(
       "UserController", "RenameUser", Json::Value::Object({{"name", "Ada"}}),

@@ -1,4 +1,4 @@
-// What the profile makes of replies, from a server that says what the test tells it to.
+// How the profile handles replies. The test decides what the server replies.
 #include "game/profile/LeaderboardInstance.h"
 #include "tests/game/net/BadServer.h"
 #include "tests/game/profile/Fixtures.h"
@@ -27,7 +27,7 @@ class TransactionsTest : public ProfileTest, public IEventListener {
     profile.SendProfileTransaction("C", "A", Json::Value::Object({{"assetVersion", 1}}), note("yes"),
                                    note("no"));
   }
-  // Answers the next request, and tells its body.
+  // Answers the next request, and returns its body.
   Json::Value Reply(std::string_view body, std::string_view status = "200 OK") {
     std::optional<std::string> request;
     EXPECT_TRUE(Until([&] { return (request = server.TakeRequest()).has_value(); }));

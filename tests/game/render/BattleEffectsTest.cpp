@@ -18,7 +18,7 @@ class BattleEffectsTest : public WorldTest {
   std::vector<std::unique_ptr<Bundle>> _bundles;
 };
 
-// What outlives its effect would vanish from one frame to the next.
+// Particles that live longer than their effect would disappear suddenly.
 TEST_F(BattleEffectsTest, EachIsBriefFitsTheLowestQualityAndIsOverBeforeItIsTakenAway) {
   constexpr int32_t fewestParticles = 20;
   const std::vector<std::string> files = Folder("content/assets/Effects/Battle").Names();

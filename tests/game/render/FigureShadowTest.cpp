@@ -5,7 +5,7 @@
 
 namespace {
 
-// The sun stands on the left, and the ground is what the camera sees of a lit plane.
+// The sun is on the left, and the camera sees only a lit plane as the ground.
 class FigureShadowTest : public SceneTest {
  protected:
   FigureShadowTest() {
@@ -70,7 +70,7 @@ TEST_F(FigureShadowTest, TheLastWhoWaitsGetsTheSlotOfOneWhoGoes) {
     slot->SetupShadowSlot();
   }
   const Ref<ShadowSlot> first = slots.end()[-3], second = slots.end()[-2];
-  slots.back()->Release();  // waits no longer
+  slots.back()->Release();  // no longer waits for a slot
   const int32_t freed = slots[5]->Slot();
   Object::Destroy(&slots[5]->Owner());
   Frames(2);

@@ -12,8 +12,8 @@ inline Ref<Object> ShowLayout(const std::string& layout) {
   return Object::Copy(read.Root());
 }
 
-// A small picture of the world: a white ground, and a camera that looks down on it at a slant. Scenes are
-// written as layouts, and pixels are asked for by the place in the world that they show.
+// A small picture of a white ground, seen by a camera from above at an angle. Tests write scenes as layouts,
+// and read pixels by their position in the world.
 class SceneTest : public WorldTest {
  protected:
   SceneTest() {

@@ -1,4 +1,4 @@
-// The gallery's page of what no screen shows: each piece makes the difference that it is there for.
+// The gallery's page for things that no screen shows. Each piece must change the picture as intended.
 #include "engine/toolkit/Widget.h"
 #include "game/ui/kit/gallery/Gallery.h"
 #include "game/ui/kit/widgets/CameraPane.h"
@@ -22,7 +22,7 @@ class GalleryPageTest : public BootTest {
     const Rect part = page->FindChild(name)->Get<CameraPane>()->view->area;
     return {part.x * 1280, part.y * 720, part.w * 1280, part.h * 720};
   }
-  // How many pixels of a pane differ, in parts of the whole.
+  // The share of a pane's pixels that differ, from 0 to 1.
   float Difference(const std::string& pane, const Image& a, const Image& b) const {
     const Rect area = PaneOf(pane);
     int32_t differ = 0, all = 0;
@@ -43,7 +43,7 @@ class GalleryPageTest : public BootTest {
 
 TEST_F(GalleryPageTest, EachPieceChangesThePictureThatItIsMeantFor) {
   const struct {
-    const char *pane, *object, *piece;  // without a piece, the whole object
+    const char *pane, *object, *piece;  // without a piece, it is the whole object
     float least;
   } cases[] = {{"Outline", "Figure", "OutlineSlot", 0.005f},
                {"Glass", "Glass", "", 0.01f},

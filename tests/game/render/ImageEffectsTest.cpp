@@ -1,4 +1,4 @@
-// What is done to a finished picture, and what is painted beside it, looked at by its pixels.
+// Effects on the finished picture, and things drawn beside it, checked by their pixels.
 #include "game/render/GlowTextEffect.h"
 #include "game/render/ImmediateModeRendering.h"
 #include "game/render/MathHelper.h"
@@ -22,7 +22,7 @@ class ImageEffectsTest : public SceneTest {
  protected:
   ImageEffectsTest() { camera->background = {0.2f, 0.2f, 0.2f, 1}; }
 
-  // A flat square on the ground, or above it, in one color whatever the light.
+  // A flat square on or above the ground. Light does not change its color.
   Ref<Object> Square(Vec3 place, float size, Color color) {
     static Shader plain("Plain",
                         "#pragma property _Color #FFFFFF\n#pragma cull None\n#pragma fragment\n"
@@ -84,7 +84,7 @@ TEST_F(ImageEffectsTest, WhatIsBrightShinesBeyondItsEdgesWhereTheLevelOfQualityL
 
 TEST_F(ImageEffectsTest, EffectsFollowEachOtherAndOneWithoutItsShaderIsPassedOver) {
   Square(middle, 2, {1, 0, 0, 1});
-  Effect<SimpleImageEffect>();  // has no shader
+  Effect<SimpleImageEffect>();  // it has no shader
   auto& blur = Effect<BlurImageEffect>();
   blur.blurShader = Shader::Find("Vantor/Rendering/Gaussian Blur Horizontal Vertical");
   blur.SetEnabled(false);
@@ -260,7 +260,7 @@ TEST_F(ImageEffectsTest, ASheetsPicturesFollowEachOtherAndALookFades) {
   sheet.uvAnimationTileX = 4;
   sheet.uvAnimationTileY = 2;
   sheet.framesPerSecond = 1;
-  Frames(1, 5.5f);  // the sixth picture: the second of the second row
+  Frames(1, 5.5f);  // the sixth picture: second row, second column
   EXPECT_EQ(square->Get<MeshRenderer>()->Block().Vector("_MainTex_ST"), Vec4(0.25f, 0.5f, 0.25f, 0));
 
   auto& fade = square->Add<SlowFade>();

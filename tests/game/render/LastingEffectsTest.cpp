@@ -33,7 +33,7 @@ using LastingEffectsTest = FightTest;
 TEST_F(LastingEffectsTest, AFigureShowsWhatLastsOnItUntilThatEndsOrItFalls) {
   Rehearsal rehearsal([this] { Pass(1 / 30.0f); });
   rehearsal.Begin({.attackers = {"brannoch", "selwyn", "ashka"}, .defenders = {"mire", "husk"}});
-  Rehearsal::Model().Random().SetSeed(1);  // with which every move here meets
+  Rehearsal::Model().Random().SetSeed(1);  // with this seed, every move here hits
   const auto play = [&](const std::string& move, bool deadly = false) {
     rehearsal.Cue(move, 0, deadly);
     rehearsal.AwaitRest();

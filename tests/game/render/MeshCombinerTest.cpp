@@ -55,7 +55,7 @@ TEST_F(CellsTest, TheyAreDrawnOneOverTheOther) {
   EXPECT_GT(CountPixels([](Color color) { return color.g > 0.9f && color.r < 0.1f; }), 50) << "its parts";
 }
 
-// Two rows of crates that are marked as still, some turned and mirrored, and one that stands apart.
+// Two rows of crates that are marked as static. Some are rotated, and one is mirrored.
 class MeshCombinerTest : public SceneTest {
  protected:
   MeshCombinerTest() {

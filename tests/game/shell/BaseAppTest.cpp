@@ -41,7 +41,7 @@ class BaseAppTest : public WorldTest {
     }
     return std::exchange(said, "");
   }
-  // As if the list had been read from a file.
+  // Starts the application with this list of phases, read from a file.
   void Begin(const std::string& list) {
     WriteFile(folder.Path() + "/Resources/Data/GamePhases.json", list);
     Resources::SetPackage(folder.Path());

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Somebody who can afford a look round.
+// A player who can afford a good part of the market.
 struct StoreTest : HubTest {
   StoreTest() : HubTest("rich", R"({"Currencies": {"PvP": 1000, "Alliance": 500, "Tempus": 5000}})") {}
 
@@ -45,7 +45,7 @@ TEST_F(StoreTest, EveryStallIsFilled) {
   GoHome();
 }
 
-// And soon, should the server refuse at first.
+// If the server refuses at first, they are filled a little later.
 TEST_F(StoreTest, TheStallsAreFullAlsoAfterMidnight) {
   OpenTab("Energy");
   const auto sold = [] { return Screen::Named("offer_energy/Buy").size(); };
@@ -74,7 +74,7 @@ TEST_F(StoreTest, ASlowServerIsNotAskedForTheNewDayAgainAndAgain) {
 }
 
 TEST_F(StoreTest, AfterALineThatWasLostOverMidnightTheNewDayIsAskedForOnce) {
-  TurnTheDay();  // the device has all that a new day shows
+  TurnTheDay();  // so that the device already has everything that a new day shows
   GoHome();
   const int64_t tomorrow = Moment::EndOfDay() + 1;
   server.Kill();
@@ -326,7 +326,7 @@ TEST_F(StoreTest, WhoHasBoughtIsOfferedMoreInTheHub) {
   EXPECT_TRUE(Screen::Named("Offer/Buy/CurrencyButton").empty());
 }
 
-// --- what is missing
+// --- what the player lacks
 
 struct PoorStoreTest : HubTest {
   PoorStoreTest() : HubTest("rich", R"({"Currencies": {"Energy": 10, "Tempus": 100}})") {}
@@ -372,7 +372,7 @@ TEST_F(PoorStoreTest, WhatABattleTookIsGivenBackInTheHub) {
   GoHome();
 }
 
-// --- real money that does not move
+// --- payments in which no real money moves
 
 struct PaymentTest : StoreTest {
   static std::vector<std::string> Consumed() {
@@ -434,7 +434,7 @@ TEST_F(PaymentTest, AListOfProductsThatDoesNotReadEndsItsRequest) {
   EXPECT_TRUE(isOver);
 }
 
-// The server falls silent between the payment and the goods, and the game ends.
+// After the payment, the server does not deliver the goods, and the game is closed.
 TEST_F(PaymentTest, WhatWasPaidArrivesOnceWithTheNextStart) {
   AskForStones();
   server.Refuse("ValidatePurchase");

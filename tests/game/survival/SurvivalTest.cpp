@@ -1,4 +1,4 @@
-// The long table, played from the hub through the real screens.
+// Plays the long table from the hub, through the real screens.
 #include "engine/device/Preferences.h"
 #include "engine/services/Outside.h"
 #include "game/cellar/Moment.h"
@@ -25,7 +25,7 @@ struct SurvivalTest : FightTest {
   void PickTeam(const std::vector<std::string>& heroes) {
     for (const std::string& hero : heroes) Tap("Heroes/" + hero);
   }
-  void PickOthers(const std::vector<std::string>& heroes) {  // in place of two
+  void PickOthers(const std::vector<std::string>& heroes) {  // replaces two heroes
     for (const char* place : {"Slot1/Card", "Slot2/Card"}) Tap(place);
     PickTeam(heroes);
   }
@@ -65,7 +65,7 @@ TEST_F(SurvivalTest, ADayIsLookedAt) {
   EXPECT_TRUE(Says("Nobody is going"));
 }
 
-// With a victory, a defeat, another team, and a fight that the player is torn out of.
+// Includes a victory, a defeat, a change of team, and a fight during which the game is closed.
 TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   EnterMap();
   Tap("Info/Fight");
@@ -89,11 +89,11 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   Look("survival-wounds");
 
   Tap("Info/Fight");
-  PickOthers({"ivorin", "odrun"});  // either may have fallen before the retreat
+  PickOthers({"ivorin", "odrun"});  // the other two may have fallen before the retreat
   const int32_t begun = server.Answered("StartEncounter");
   Fight();
   ASSERT_TRUE(Until([&] { return server.Answered("StartEncounter") > begun; }));
-  World::Reset();  // the game is killed
+  World::Reset();  // as if the game was killed
   SystemPopups::Clear();
   Preferences::Reload();
   Boot();
@@ -154,7 +154,7 @@ TEST_F(SurvivalTest, AFightThatIsRefusedCanBeTriedAgain) {
   EnterMap();
   Tap("Info/Fight");
   PickTeam({"brannoch"});
-  Run().FlushTeam();  // the server has him, and must not send him alone
+  Run().FlushTeam();  // the server still has him in the team, and must not send him alone
   PickTeam({"ashka"});
   for (const char* action : {"UpdateTeam", "StartBattle"}) {
     server.Refuse(action);
@@ -223,7 +223,7 @@ TEST_F(SurvivalTest, AVictoryOverMidnightIsNoneOfTheNewDay) {
   EXPECT_TRUE(Says("0 of 8 threats cleared"));
 }
 
-// However long the server takes to know of it.
+// The player is told only once, even if the server takes long to notice the new day.
 TEST_F(SurvivalTest, ANewDayIsToldOnce) {
   EnterMap();
   Tap("Info/Fight");
@@ -276,7 +276,7 @@ TEST_F(SurvivalTest, AVictoryThatWasLeftBehindCountsBeforeTheDayBeginsAnew) {
   PickTeam({"brannoch", "ashka", "pell", "selwyn"});
   const int64_t gold = App().GetProfile().GetCurrency(Currency::HeroPoints);
   Fight();
-  server.LimitFiles(1000);  // its disk is full
+  server.LimitFiles(1000);  // as if its disk were full
   Win([] { return Reads("The news has not arrived"); });
   TapWhatSays("Leave");
   ReturnToHub();

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A player who has played on this device without signing in, and with the games platform on another one.
+// A player with one game on this device, without signing in, and another one with the games platform.
 class AccountConflictTest : public ServedBootTest {
  protected:
   void MakeTwoGames() {
@@ -29,7 +29,7 @@ class AccountConflictTest : public ServedBootTest {
     Until([&] { return request.Done(); });
     return Json::Parser::Parse(request.Body())["account_id"].Text();
   }
-  // Now, and without being asked again after the next start.
+  // The player must get this account, both now and after the next start, without being asked again.
   void ExpectToPlayAs(const std::string& account) {
     for (int start = 0; start < 2; ++start) {
       ASSERT_TRUE(Until(IsBooted)) << start;

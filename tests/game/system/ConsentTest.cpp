@@ -9,7 +9,7 @@ namespace {
 
 class ConsentTest : public ServedBootTest {
  protected:
-  // As if the server had said, with the player, that the law of this device's country wants a consent.
+  // Pretends that according to the server, the law of this device's country requires consent.
   void BootUnderTheLaw(const std::string& terms, const std::string& privacy) {
     ASSERT_TRUE(Until([] {
       const Ref<Phase> phase = OstrelApp::Instance() ? App().GetActivePhase() : nullptr;

@@ -15,7 +15,7 @@ class LoadingScreenManagerTest : public PackagedAssetsTest {
     files["LoadingScreens"] = R"({"Screens": [{"ID": "Default"}, {"ID": "A"}, {"ID": "B"}, {"ID": "C"}],
                                   "Hub": ["A", "B", "C"], "One": ["A"]})";
   }
-  // The screens of so many displays, each a moment after the other.
+  // Shows this many loading screens, one shortly after the other, and returns their ids.
   std::string Show(const std::string& category, int times) {
     screens.Setup(options, files.Loader(), assets);
     std::string shown;

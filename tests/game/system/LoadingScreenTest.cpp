@@ -14,7 +14,7 @@
 
 namespace {
 
-// A state in a scene of its own, that notes what happens around it.
+// A state with its own scene, which records what happens around it.
 class TerraceState final : public OstrelGameState, public IEventListener {
  public:
   std::string Name() const override { return "Terrace"; }
@@ -36,7 +36,7 @@ class LoadingScreenTest : public ServedBootTest {
     EXPECT_TRUE(Until(IsInHub));
     App().GetGameStateManager().RegisterGameState(&terrace);
   }
-  ~LoadingScreenTest() override { World::Reset(); }  // while the state lives
+  ~LoadingScreenTest() override { World::Reset(); }  // while `terrace` still exists
 
   static Ref<LoadingScreenHub> Screen() { return World::FindFirst<LoadingScreenHub>(); }
   static bool IsInHub() {
@@ -44,7 +44,7 @@ class LoadingScreenTest : public ServedBootTest {
            !App().GetUIManager().QueueIsBusy();
   }
   static bool IsPlaying() { return App().GetGameStateManager().GetCurrentState() && !Screen(); }
-  // The name of the loading screen's place.
+  // Switches to a state, and returns the name of the place on the loading screen.
   std::string Go(const std::string& state) {
     App().SwitchToState(state);
     EXPECT_TRUE(Until([] { return Screen() != nullptr; }));

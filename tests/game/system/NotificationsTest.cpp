@@ -10,7 +10,7 @@ namespace {
 
 constexpr int64_t hour = 3600, day = 24 * hour;
 
-// Nothing comes before nine in the morning or after nine in the evening.
+// Notifications may come only between 9:00 and 21:00.
 class NotificationsTest : public AppTest {
  protected:
   NotificationsTest() {
@@ -18,7 +18,7 @@ class NotificationsTest : public AppTest {
     tzset();
     LocalNotifications::Reload();
     Start();
-    ServerTime::Now = midnight + 5 * day;  // the game is ahead
+    ServerTime::Now = midnight + 5 * day;  // the server's clock is ahead of the device's
     Clock::SetUtcMilliseconds(midnight * 1000);
   }
   ~NotificationsTest() override {
@@ -40,7 +40,7 @@ class NotificationsTest : public AppTest {
               )" +
            more + "}";
   }
-  // In hours from midnight in Berlin, in winter.
+  // When the pending notifications are due, in hours from midnight in Berlin, in winter.
   static std::vector<double> Due() {
     std::vector<double> due;
     for (const auto& notification : LocalNotifications::Pending())
@@ -48,7 +48,7 @@ class NotificationsTest : public AppTest {
     return due;
   }
 
-  static constexpr int64_t midnight = 1800054000;  // 2027-01-16 00:00 there
+  static constexpr int64_t midnight = 1800054000;  // 2027-01-16 00:00 in Berlin
   TestFiles files;
 };
 

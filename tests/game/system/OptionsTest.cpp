@@ -34,7 +34,7 @@ TEST_F(OptionsTest, EachChangeLasts) {
   Tap("Buttons/Quality");
   EXPECT_NE(quality.QualitySettingsLevel(), before);
   Write("Frame/Name", "Nobody");
-  Back();  // ends the typing first
+  Back();  // the first press only cancels the typing
   EXPECT_TRUE(Says(App().GetProfile().ProfileData().Name));
   Write("Frame/Name", "Marlow of the very long and winding road to the mill");
   Input::Press(Key::Enter);

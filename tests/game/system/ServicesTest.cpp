@@ -57,8 +57,8 @@ TEST_F(DeviceServicesTest, TheCommunityOpensForMembersOnly) {
   fresh.ShowKTPlayWindow("hud_button");
   Community::Listening().onActivity(true);
   EXPECT_EQ(fresh.GetKTPlayMessageCount(), 1);
-  Community::Listening().onDeepLink("s:featured");  // of no known kind
-  Community::Listening().onDeepLink("wt");          // to nowhere
+  Community::Listening().onDeepLink("s:featured");  // of an unknown kind
+  Community::Listening().onDeepLink("wt");          // without a destination
   Pass(0.1f);
   EXPECT_EQ(fresh.GetKTPlayMessageCount(), 0);
   Community::SetEnabled(false);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Nine heroes, of whom Brannoch, Ashka, Selwyn and Pell are the first team.
+// Nine heroes. Brannoch, Ashka, Selwyn and Pell are the first team.
 class AssemblyTest : public TeamsTest {
  protected:
   AssemblyTest() : TeamsTest("rich", R"({"Heroes": 9, "Rank": 3, "HeroLevel": 20, "Won": 16})") {}
@@ -27,7 +27,7 @@ class AssemblyTest : public TeamsTest {
   static Ref<SuperteamSkyholmRoom> Room() {
     return As<SuperteamSkyholmRoom>(Hub()->GetRoom(SuperteamSkyholmRoom::RoomName));
   }
-  // Who stands there as a figure, by the place.
+  // The heroes whose figures stand in the room, by place.
   Names Standing() {
     EXPECT_TRUE(Until([] { return !World::FindFirst<CharacterSpawner>()->IsLoading(); }));
     Names names;
@@ -69,7 +69,7 @@ TEST_F(AssemblyTest, ATeamIsPutTogetherByTapsAndStandsInItsRoom) {
   EXPECT_EQ(Team(), (Names{"", "", "selwyn", "pell"}));
   Tap("Heroes/odrun");
   Tap("Heroes/brannoch");
-  Tap("Heroes/runa");  // one too many
+  Tap("Heroes/runa");  // one hero too many
   EXPECT_TRUE(Until([] { return Reads("The team is full"); }));
   EXPECT_EQ(Team(), (Names{"odrun", "brannoch", "selwyn", "pell"}));
   EXPECT_EQ(Standing(), Team());
@@ -120,7 +120,7 @@ TEST_F(AssemblyTest, HeroesAreCarriedToTheirPlaces) {
   EXPECT_EQ(std::ranges::count(Offered(), "ashka"), 1);
   EXPECT_FALSE(World::FindFirst<SuperteamDragDropHero>()->IsDragging());
 
-  // A hero of the team changes places, or leaves.
+  // A hero of the team can change places, or leave.
   const auto screen = World::FindFirst<SuperteamUI2Controller>();
   const std::string runa = Player().CharacterManager().GetCharacterByProtoId("runa")->ID();
   screen->OnDropHeroOn(runa, Screen::Named("Place1").at(0));
@@ -200,7 +200,7 @@ TEST_F(AssemblyTest, WhatWasRefusedOnceOrHalfTypedIsKeptToo) {
 
   Open();
   type("Nonsense");
-  App().Relaunch();  // in some trouble: nobody takes the name any more
+  App().Relaunch();  // as after an error, when the typed name is not saved
   EXPECT_TRUE(Until(IsInHub));
   GoHome();
   Open();

@@ -56,13 +56,13 @@ TEST_F(BondsTest, APairKeepsItsBestBondAndATeamItsLargest) {
   }
 }
 
-// --- the game's own
+// --- the bonds of the game
 
 class WorldBondsTest : public BondsTest {
  protected:
   WorldBondsTest() { LoadWorld(); }
 
-  // Before the first turn. Nobody leads unless told to.
+  // Starts a battle, and stops before the first turn. The team has a leader only if `firstLeads` is true.
   void Meet(const Names& heroes, int32_t rank, const Names& stage = {}, bool firstLeads = false) {
     const Json::Value record = Battle(heroes, {{"burr"}, {"burr"}})->Save();
     for (const Json::Value hero : record["AttackerCharacters"].Elements()) {
@@ -78,14 +78,14 @@ class WorldBondsTest : public BondsTest {
     model = std::make_unique<BattleModel>(BattleServices{design, aiTuning, events});
     fight = std::make_unique<HeadlessBattle>(*model, *battle, stage);
   }
-  // How much more of it the hero has than it brought along: in percent, or in points for a chance.
+  // How much the battle raises a stat of the hero: in percent, or in points if the stat is a chance.
   int32_t Gain(const std::string& hero, HeroStat stat) {
     const CombatantInstance& one = (*this)[hero];
     const float own = one.GetBaseStat(stat) + one.GetGearStat(stat), gain = one.GetStat(stat, false) - own;
     return RoundToInt(stat == HeroStat::Evasion || stat == HeroStat::CriticalChance ? gain
                                                                                     : gain * 100 / own);
   }
-  // A text must name the figure that the battle shows.
+  // Checks that the move's text contains the number that was measured in the battle.
   void ExpectPromised(const std::string& move, int32_t figure) {
     const std::string text = Json::Parser::Parse(files["Text_English"])[move + "_text"].Text();
     const std::string number = std::to_string(std::abs(figure));
@@ -142,7 +142,7 @@ TEST_F(WorldBondsTest, BondsThatActDoSoAtEveryWaveAndOnlyForTheirOwn) {
   EXPECT_FALSE((*this)["ivorin"].IsImmuneToEffect(BattleWords::ImmunityType::Stun));
 }
 
-// At the long table wounds are carried from fight to fight.
+// At the long table, wounds are carried over from fight to fight.
 TEST_F(WorldBondsTest, BondsOfHealthDoNotHealOldWounds) {
   for (const Names& heroes : {Names{"odrun", "thessaly"}, {"pell", "garrick", "vesh", "maelis"}}) {
     Meet(heroes, 3);

@@ -7,7 +7,7 @@
 #include "tests/game/heroes/Company.h"
 #include "tests/game/hub/Fixtures.h"
 
-// A player whose teams are looked at. Heroes go by their prototypes, an empty place is "".
+// A player with teams. Heroes are named by their prototypes, and an empty place is "".
 class TeamsTest : public HubTest {
  protected:
   using Names = std::vector<std::string>;
@@ -32,7 +32,7 @@ class TeamsTest : public HubTest {
     Player().SendProfileTransaction("UserController", "UserInit", {}, {}, WhenRefused::Note());
     EXPECT_TRUE(Settle());
   }
-  // No screen of teams may be open.
+  // Works only while no screen for teams is open.
   Names TeamOnTheServer(int32_t index = 0) {
     EXPECT_TRUE(Settle());
     Player().SuperteamManager().Reset();

@@ -45,7 +45,7 @@ TEST_F(SuperteamsTest, ARefusalIsNoSuccess) {
 
 TEST_F(SuperteamsTest, AScreenThatOpensBeforeTheAnswerStillHasTheChanges) {
   const Ids heroes = teams.Superteams().at(0)->Heroes();
-  Do("UserController", "UserInit");  // from here on the loaded teams are others than the copy's
+  Do("UserController", "UserInit");  // now the profile's teams are not the same objects as the copy's
   teams.RemoveCharacterFromSuperteam(0, heroes[0]);
   teams.UpdateSuperteams();
   teams.UpdateLocalCopy();

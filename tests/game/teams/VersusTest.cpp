@@ -10,7 +10,7 @@
 
 namespace {
 
-// Nine heroes, of whom Brannoch, Ashka, Selwyn and Pell are the first team; the other three can be unlocked.
+// Nine heroes. Brannoch, Ashka, Selwyn and Pell are the first team. The other three can be unlocked.
 class VersusTest : public TeamsTest {
  protected:
   explicit VersusTest(const std::string& player = "rich",
@@ -50,7 +50,7 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
   EXPECT_EQ(Offered(), (Names{"vesh", "ivorin", "runa", "ashka"}));
   Tap("Heroes/runa");
   Tap("Heroes/ashka");
-  Tap("Heroes/ivorin");  // one too many
+  Tap("Heroes/ivorin");  // one hero too many
   EXPECT_TRUE(Until([] { return Reads("The team is full"); }));
   EXPECT_EQ(Team(), (Names{"brannoch", "runa", "ashka", "pell"}));
   EXPECT_TRUE(Reads("The Gate") && !Reads("No synergy"));
@@ -74,7 +74,7 @@ TEST_F(VersusTest, ATeamIsPutTogetherByTapsAndToldAbout) {
 }
 
 TEST_F(VersusTest, RulesShutHeroesOutAndStagesMarkThem) {
-  Open("battle_2_3");  // no plate armor
+  Open("battle_2_3");  // this battle excludes plate armor
   EXPECT_EQ(MarkOf("Slot1/brannoch"), "icon_stop_versus");
   EXPECT_EQ(std::ranges::count(Offered(), "ysolde"), 0);
   EXPECT_FALSE(LooksReady());
@@ -103,7 +103,7 @@ TEST_F(VersusTest, RulesShutHeroesOutAndStagesMarkThem) {
   Look("versus-effects");
   GoHome();
 
-  Open("battle_1_5");  // good for the enemies
+  Open("battle_1_5");  // its stage helps the enemies
   EXPECT_TRUE(Reads("steals every blow"));
   Look("versus-enemies");
   EXPECT_EQ(server.Answered("StartPvEBattle"), 0);
@@ -151,7 +151,7 @@ TEST_F(VersusTest, AHeroIsUnlockedInTheListAndJoins) {
          .action = "RankUp",
          .refused =
              [&] {
-               Back();  // from the news that it did not work
+               Back();  // closes the message that it has failed
                Reach("vesh/Unlock");
              },
          .done =

@@ -146,9 +146,9 @@ TEST_F(CutsceneTest, EverybodyStaysInThePictureWithAllTheyCarry) {
       Pass(0.05f);
       for (const Ref<SkinnedRenderer>& figure : Screen::Root().GetAllInTree<SkinnedRenderer>())
         highest = std::max(highest, figure->WorldBounds().high.y);
-      if (frame % 80 == 0) Input::Tap({640, 300});  // everybody has time for a gesture
+      if (frame % 80 == 0) Input::Tap({640, 300});  // so that everybody has time for a gesture
     }
-    // The screen ends at 1. The boxes around bones are a little larger than what is in them.
+    // The upper edge of the screen is at 1. The boxes around bones are a little larger than the mesh in them.
     EXPECT_LE(highest, 1.1f) << scene.Text();
     ASSERT_TRUE(IsOver()) << scene.Text();
   }

@@ -11,14 +11,14 @@
 #include "game/ui/kit/highlights/UIHighlightController.h"
 #include "tests/game/battle/Fixtures.h"
 
-// A newcomer who does what the game points at.
+// A new player who does everything that the game points at.
 struct TutorialTest : FightTest {
   explicit TutorialTest(const std::string& changes = "{}") : FightTest("newcomer", changes) {}
   void SetUp() override { Boot(); }
 
   static ProfileData& Player() { return App().GetProfile().ProfileData(); }
 
-  // One thing that the game waits for. False if it waits for nothing that is known.
+  // Does one thing that the game asks for. False if there is nothing that the test recognizes.
   bool DoWhatIsAsked() {
     const auto pointer = World::FindFirst<UIHighlightController>();
     if (App().GetCutsceneManager().CurrentCutscene()) {
@@ -49,7 +49,7 @@ struct TutorialTest : FightTest {
           Input::Tap(Screen::PixelOf(bar->Owner()));
       }
     } else if (World::FindFirst<VersusUIHub>() && !Screen::Named("Costbutton").empty()) {
-      server.SetSilent(false);  // the fight waits for it anyway
+      server.SetSilent(false);  // the fight waits for the server anyway
       Input::Tap(Screen::PixelOf(*Screen::Named("Costbutton").front()));
       Settle();
     } else if (const Ref<Label> more = LabelThatSays("Tap to go on")) {
@@ -59,7 +59,7 @@ struct TutorialTest : FightTest {
       See("result");
       Pass(2);
       Back();
-      Settle();  // a second press would leave the map as well
+      Settle();  // a second press would also leave the map
     } else if (const Ref<Label> reward = LabelThatSays("Collect")) {
       Input::Tap(Screen::PixelOf(reward->Owner()));
       Settle();
@@ -94,7 +94,7 @@ struct TutorialTest : FightTest {
       Pass(0.1f);
     }
   }
-  // Also while something there is pointed at.
+  // This also works while something on the screen is pointed at.
   void LeaveForHub() {
     for (int32_t presses = 0; Settle() && !Hud() && presses < 8; ++presses) Back();
     ASSERT_TRUE(Hud());

@@ -1,4 +1,4 @@
-// A newcomer's first hour, by doing only what the tutorial points at.
+// Plays a new player's first hour, doing only what the tutorial points at.
 #include <random>
 
 #include "game/battle/hud/CharacterStatusEffect.h"
@@ -92,11 +92,11 @@ TEST_F(TutorialTest, AFirstBattleHasOneWayOn) {
     Await("its result", [] { return World::FindFirst<RewardsV2UIController>() != nullptr; });
     Pass(8);
     Look(isWon ? "victory-first" : "defeat-first");
-    Tap(isWon ? "HomeButton" : "Ways/HomeButton");  // the golden one
+    Tap(isWon ? "HomeButton" : "Ways/HomeButton");  // the golden button
   }
 }
 
-// Who does everything but what is asked.
+// A player who does everything except what the tutorial asks for.
 struct ImpatientTest : TutorialTest, testing::WithParamInterface<uint32_t> {
   void TouchSomething() {
     std::vector<Ref<Object>> places;
@@ -134,7 +134,7 @@ TEST_P(ImpatientTest, ComesToTheEndAllTheSame) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, ImpatientTest, testing::Values(1u, 2u, 3u));
 
-// Each lesson begins where a player meets it, and leads to its end by what is pointed at.
+// Each lesson begins where players meet it. The test follows it to its end by doing what it points at.
 struct LessonsTest : TutorialTest {
   explicit LessonsTest(const std::string& seen = "", const std::string& more = "")
       : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory",
@@ -176,7 +176,7 @@ TEST_F(HeroLessonsTest, AnotherPlayersHeroTeachesNothing) {
   FollowUntil("the moves", [] { return Player().HasSeen("TalentTreeFTUE"); });
 }
 
-// One bar of metal short of the first piece.
+// The player lacks one bar of metal for the first piece of gear.
 struct MissingMetalTest : LessonsTest {
   MissingMetalTest()
       : LessonsTest(R"(, "TalentTreeFTUE")", R"(, "Currencies": {"HeroPoints": 5000, "Tempus": 50},
@@ -196,7 +196,7 @@ TEST_F(MissingMetalTest, WhoBuysWhatIsMissingIsNotHeldUpByTheLesson) {
   EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "the piece lies in front of what would be lit";
   Tap("GearPopup/Craft");
   EXPECT_EQ(server.Answered("LevelUpGearPiece"), 1);
-  Player().TryMarkAsTempSeen("FTUE_PointedAtGear");  // on another hero's page
+  Player().TryMarkAsTempSeen("FTUE_PointedAtGear");  // as if this was on another hero's page
   Tap("Gear/" + hero->Gear()[1]);
   Pass(1);
   See("next-piece");
@@ -291,7 +291,7 @@ TEST_F(FirstMapTest, ItsLessonWaitsUntilARefusedQuestionIsPutAgain) {
   FollowUntil("a team", [] { return World::FindFirst<VersusUIHub>() != nullptr; });
 }
 
-// With the shards of the first victory, after which he may have fought on.
+// The player has the shards of the first victory, and may have won more battles since.
 struct FirstShardsTest : TutorialTest, testing::WithParamInterface<int32_t> {
   FirstShardsTest()
       : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory"],
@@ -319,7 +319,7 @@ TEST_P(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "everything else can wait";
 }
 
-// He has closed the game while Pell arrived: she is here, and nothing is left to be done at the heroes.
+// The game was closed while Pell was arriving. She has joined, so nothing is left to do on the heroes' page.
 struct ClosedOverArrivalTest : TutorialTest {
   ClosedOverArrivalTest()
       : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE", "FTUE_FirstVictory"],
@@ -333,7 +333,7 @@ TEST_F(ClosedOverArrivalTest, TheTutorialEndsWithItsFarewellAllTheSame) {
   EXPECT_TRUE(Until([] { return Reads("You know the road"); }));
 }
 
-// He has lost the second battle, and looks at his heroes.
+// The player has lost the second battle, and looks at the heroes.
 struct NoVictoryTest : TutorialTest {
   NoVictoryTest() : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete", "CampaignFTUE"]})") {}
 };
@@ -399,7 +399,7 @@ struct StoryHeroTest : LessonsTest {
     LeaveForHub();
     FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
   }
-  // Where the healer stands otherwise, Brannoch does, who is of the guest's class.
+  // Puts Brannoch in the healer's place. He has the same class as Odrun, so he can make room for her.
   static void SpareTheHealer() { Teams().AddCharacterToSuperteam(0, 3, IdOf("brannoch")); }
 };
 
@@ -482,7 +482,7 @@ TEST_F(StoryHeroTest, WhoeverDoesNotGoOnIsKeptFromNothing) {
   EXPECT_FALSE(Player().HasSeen("ZelbruntSwapEndFTUE"));
 }
 
-// The first parcel held her shards.
+// Odrun's shards were in the first parcel.
 struct CalledEarlyTest : LessonsTest {
   CalledEarlyTest()
       : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE")", R"(, "Heroes": 4, "Won": 3,
@@ -538,7 +538,7 @@ TEST_F(HomeLessonTest, ItStaysAtHomeAlsoWhenAPopupLiesOverIt) {
 }
 
 struct TwoLessonsTest : HomeLessonTest {
-  TwoLessonsTest() : HomeLessonTest(R"(, "Level": 7)") {}  // at which alliances are explained
+  TwoLessonsTest() : HomeLessonTest(R"(, "Level": 7)") {}  // alliances are explained at this level
 };
 
 TEST_F(TwoLessonsTest, OneComesAfterTheOther) {
@@ -552,7 +552,7 @@ TEST_F(TwoLessonsTest, OneComesAfterTheOther) {
   EXPECT_TRUE(Until([&] { return lights("HubMissions"); }));
 }
 
-// A victory short of the level at which alliances are explained.
+// One victory before the level at which alliances are explained.
 struct AllianceLessonTest : LessonsTest {
   AllianceLessonTest()
       : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "ZelbruntDefeated", "ExtraZelbruntFTUEEnd",
@@ -576,7 +576,7 @@ TEST_F(AllianceLessonTest, WaitsForWhoGoesToHisHeroesFirst) {
   EXPECT_TRUE(Until([] { return Reads("form alliances"); }));
 }
 
-// A victory short of a level that opens something, while a lesson waits at home.
+// One victory before a level that opens something, while a lesson waits at home.
 struct NewRoomTest : LessonsTest, testing::WithParamInterface<std::pair<const char*, const char*>> {
   NewRoomTest()
       : LessonsTest(R"(, "TalentTreeFTUE", "GearFTUE", "AllianceSocialFTUE")",
@@ -637,11 +637,11 @@ TEST_F(OpenBossTest, IsPointedAtForWhoHasComeHomeFirst) {
   HeroLibraryHub::Show();
   Settle();
   Back();
-  Tap("FightButton");  // the map is made anew, and holds nobody up
+  Tap("FightButton");  // the map has been made again, and must not hold the player up
   EXPECT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
 }
 
-// He closes the game whenever it points at something for the first time, and goes home after each victory.
+// The player closes the game whenever something is first pointed at, and goes home after each victory.
 struct RestlessTest : TutorialTest {
   RestlessTest() : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete"]})") {}
 };
@@ -659,9 +659,9 @@ TEST_F(RestlessTest, EachLessonComesAgain) {
     if (lit && met.insert(lit->highlightName).second) CloseAndStartAgain();
     if (!lit && !App().GetPopupManager().IsDisplayingPopup() && ++waits % 40 == 0) {
       if (const auto fight = Screen::Named("FightButton"); !fight.empty()) {
-        Input::Tap(Screen::PixelOf(*fight.front()));  // or what points at something in this very moment
+        Input::Tap(Screen::PixelOf(*fight.front()));  // this may also hit a highlight that has just appeared
       } else {
-        IsInHub() ? TapOnRoom("CampaignRoom") : Back();  // what has nothing more to show is left
+        IsInHub() ? TapOnRoom("CampaignRoom") : Back();  // leaves a screen with nothing more to show
       }
     }
     return App().GetProfile().CharacterManager().OwnsCharacter("odrun");
@@ -684,7 +684,7 @@ TEST_F(SilentServerTest, AServerThatIsSilentForSecondsHoldsNobodyUp) {
   EXPECT_TRUE(Settle());
 }
 
-// Who has left the game in the middle, with what the server knows of it.
+// A player who left in the middle of the tutorial. The parameter is what the server has stored about it.
 struct ReturningTest : TutorialTest, testing::WithParamInterface<const char*> {
   ReturningTest()
       : TutorialTest(R"({"SeenFlags": ["FTUEFirstBattleComplete")" + std::string(GetParam()) + "]}") {}
@@ -693,7 +693,7 @@ struct ReturningTest : TutorialTest, testing::WithParamInterface<const char*> {
 TEST_P(ReturningTest, WhoComesBackGoesOnToTheEnd) {
   int32_t waits = 0;
   FollowUntil("its end", [&] {
-    if (++waits % 400 == 0) Back();  // what has nothing more to show is left
+    if (++waits % 400 == 0) Back();  // leaves a screen with nothing more to show
     if (State() == TurnBasedCombatState::StateKey && !Chooser()) AwaitBattle();
     return App().GetFTUEManager().IsFTUEComplete();
   });

@@ -235,8 +235,8 @@ TEST_F(BadgesTest, AHardMapIsMarkedFromItsOpeningToTheFirstVisit) {
   EXPECT_EQ(shownOn(chapter.HardMapID()), "hidden");
   ASSERT_TRUE(
       Until([&] { return App().GetProfile().ProfileData().HasSeen("SeenMap " + chapter.HardMapID()); }));
-  App().GetProfile().MapStateManager().Load(
-      Json::Value::Object({{"MapState", won}}));  // the server knows of no victory
+  // Again, because the server's reply has removed the victory.
+  App().GetProfile().MapStateManager().Load(Json::Value::Object({{"MapState", won}}));
   EXPECT_EQ(shownOn(chapter.NormalMapID()), "hidden");
 }
 

@@ -16,8 +16,8 @@ Vec2 OnScreen(Vec3 world) {
   return UICamera::Main()->View()->WorldToScreen(world);
 }
 
-// The gallery in the running game, so that its pages have a player, texts and assets. OSTREL_PICTURES names a
-// folder to keep the pictures in, OSTREL_PAGE the one page that is wanted.
+// Shows the gallery in the running game, so that its pages have a player, texts and assets. To save the
+// pictures, set OSTREL_PICTURES to a folder. To see only one page, set OSTREL_PAGE to its name.
 class GalleryTest : public ServedBootTest {
  protected:
   GalleryTest() { Touch::Reset(); }
@@ -36,7 +36,7 @@ class GalleryTest : public ServedBootTest {
     gallery = shown->Get<Gallery>();
   }
 
-  // When what the page asked for has arrived, and faded in.
+  // Takes the picture when everything on the page has been loaded and has faded in.
   Image Picture(const std::string& name) {
     const auto isLoading = [this] {
       return std::ranges::any_of(gallery->Owner().GetAllInTree<SmartUITexture>(),
@@ -52,7 +52,7 @@ class GalleryTest : public ServedBootTest {
     return picture;
   }
 
-  // Whether something of a widget can be told from its surroundings.
+  // Whether any part of a widget stands out from its surroundings.
   static bool Shows(const Widget& widget, const Image& picture) {
     const std::array<Vec3, 4> corners = widget.WorldCorners();
     const glm::ivec2 low = glm::max(OnScreen(corners[0]), Vec2(0));
@@ -78,7 +78,7 @@ class GalleryTest : public ServedBootTest {
     }
     for (const Ref<Label>& label : page.GetAllInTree<Label>()) {
       if (!label->Enabled() || label->Text().empty() || label->FinalAlpha() < 0.5f) continue;
-      if (label->Owner().WorldScale().y < page.WorldScale().y * 0.5f) continue;  // is just appearing
+      if (label->Owner().WorldScale().y < page.WorldScale().y * 0.5f) continue;  // it is still appearing
       EXPECT_GE(label->ShownFontSize(), 16) << label->Owner().Path();
       const auto isInside = [&](Vec3 corner) { return label->DrawingPanel()->Shows(corner); };
       if (!std::ranges::all_of(label->WorldCorners(), isInside)) continue;
@@ -99,7 +99,7 @@ TEST_F(GalleryTest, EveryPageLoadsShowsAndCanBeRead) {
       const Ref<Object> page = gallery->Open(name);
       ExpectReadable(*page, Picture(name));
       if (!std::getenv("OSTREL_PICTURES") && name != gallery->Pages().front())
-        break;  // the large ones are slow
+        break;  // the large pictures take long
     }
   }
   EXPECT_EQ(problems, std::vector<std::string>());

@@ -104,7 +104,7 @@ TEST_F(IconsTest, ATextureThatComesTooLateIsDropped) {
   EXPECT_EQ(told, (std::vector<std::string>{"item_bow", ""})) << "each is asked for once";
 }
 
-// As when the player changes and a screen makes its icons anew.
+// This happens when the player's data changes, and a screen makes its icons again.
 TEST_F(IconsTest, APictureThatWasThereAMomentAgoIsThereAtOnce) {
   SmartUITexture& before = Streamed("portrait_runa");
   Settle();

@@ -1,4 +1,4 @@
-// Screens that are left while something else happens, as impatient people leave them.
+// Leaves screens while something else is happening, as impatient players do.
 #include "game/arena/PvpHub.h"
 #include "game/survival/SurvivalModeManager.h"
 #include "game/survival/SurvivalModeVersusUIHub.h"
@@ -52,7 +52,7 @@ TEST_F(LeavingTest, WhoSharesAPictureAndGoesBackAtOnceGetsAway) {
       Settle();
       EXPECT_TRUE(Reads("The picture lies here"));
       Back();
-      if (IsOpen(team.key)) Tap("Bar/BackButton");  // the notice had come before the finger
+      if (IsOpen(team.key)) Tap("Bar/BackButton");  // the notice came first, and blocked the tap
       EXPECT_FALSE(IsOpen(team.key));
       GoHome();
     }

@@ -1,4 +1,4 @@
-// What the game says in a pop-up: every title that has a text of its own.
+// Checks the game's messages in pop-ups: every title that has its own text.
 #include <regex>
 
 #include "game/ui/framework/popups/HelpersPopups.h"
@@ -19,7 +19,7 @@ struct MessagesTest : HubTest {
         texts[std::string(id)] = std::regex_replace(text.Text(), placeholder, "Mother Bramble");
     }
   }
-  // "" if the title belongs to a screen.
+  // The text that belongs to a title, or "" if the title is that of a screen.
   std::string TextUnder(const std::string& title) const {
     const std::string subject = title.substr(0, title.rfind('_') + 1);
     for (const char* ending : {"desc", "des", "description", "body", "text", "content"}) {

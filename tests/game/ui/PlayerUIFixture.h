@@ -8,11 +8,11 @@
 #include "tests/game/app/BootFixture.h"
 #include "tests/game/ui/Screen.h"
 
-// The delivered game with a new player of the real server, and nothing on the screen.
+// The packaged game with a new player of the real server, and with an empty screen.
 class PlayerUITest : public ServedBootTest {
  protected:
   void SetUp() override {
-    Touch::Reset();  // or a click of an earlier test would count as the first half of this one's
+    Touch::Reset();  // otherwise a click of the last test and one of this test could be a double click
     StartWithoutHub();
     ASSERT_TRUE(Until([] { return IsBooted() && !App().IsBusyConnecting() && !UI().QueueIsBusy(); }));
     Wait(1);

@@ -3,7 +3,7 @@
 
 namespace {
 
-// Pop-ups that go by a letter.
+// Pop-ups that are named by single letters.
 class PopupQueueTest : public UITest, public IEventListener {
  protected:
   PopupQueueTest() {
@@ -21,7 +21,7 @@ class PopupQueueTest : public UITest, public IEventListener {
     return ui.GetTendrilManager().Current()->GetTendril<PopupsTendril>(
         std::string(PopupManager::DefaultTendrilId));
   }
-  // After some frames.
+  // Runs some frames, and returns the names of the visible pop-ups.
   std::string Shown() {
     Update();
     std::string names;

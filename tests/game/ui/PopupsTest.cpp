@@ -26,7 +26,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A small application with the real layouts: what the player sees, and what the buttons do.
+// A small application with the real layouts. Checks what the player sees, and what the buttons do.
 class PopupsTest : public AppTest, protected Screen {
  protected:
   PopupsTest() {
@@ -97,7 +97,7 @@ TEST_F(PopupsTest, WhatTheApplicationSaysHasItsWayOut) {
   EXPECT_EQ(std::exchange(answers, ""), "closed ") << "the back key";
   EXPECT_FALSE(Shows("Lost"));
 
-  // One that goes without an answer still lets whoever waits go on.
+  // If a pop-up closes without an answer, the code that waits for it can still go on.
   ask("");
   App().GetPopupManager().CancelPopup(SystemPopups::Open().back().guid);
   Frames(3);
@@ -244,7 +244,7 @@ TEST_F(PopupsTest, ATapOnALinkGoesToTheRouter) {
   EXPECT_EQ(url, "game://go?a=1");
 }
 
-// --- what lies over the screens
+// --- things above the screens
 
 TEST_F(PopupsTest, ATapReachesOnlyWhatLiesHighest) {
   std::string clicks;
@@ -325,7 +325,7 @@ TEST_F(PopupsTest, AFadeThatIsOvertakenKeepsNobodyWaiting) {
   EXPECT_TRUE(fade->IsFadedOut() && fade->FadeOverlay->Alpha() == 0);
 }
 
-// The tutorial's way of saying "here": everything is dark but one button.
+// The tutorial points at a button by darkening everything else.
 TEST_F(PopupsTest, ATapThroughTheHoleReachesTheTargetOnce) {
   int clicks = 0, callbacks = 0;
   UI().Show("importantftuepopup", std::string("Look here"));

@@ -19,7 +19,7 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-constexpr float slack = 2;  // units by which one thing may pass another
+constexpr float slack = 2;  // tolerance in units, for edges and overlaps
 constexpr float smallestLetters = 18;
 
 // --- names
@@ -38,7 +38,7 @@ bool Matches(const Object& object, std::string_view path) {
   return false;
 }
 
-// --- places, in units around the middle of the screen
+// --- places, in units from the center of the screen
 
 Bounds Placed(const Rect& rect, const Object& in) {
   Bounds bounds;
@@ -55,7 +55,7 @@ Bounds WholeScreen() {
   return Placed(UIRoot::VisiblePart(), Screen::Root());
 }
 
-// Without the air above and below the letters.
+// The area of the letters, without the empty space above and below them.
 Bounds LettersOf(Label& label) {
   const float air = label.ShownFontSize() * 0.2f;
   Bounds bounds;
@@ -77,7 +77,7 @@ bool Overlap(const Bounds& one, const Bounds& other) {
   return shared.x > slack && shared.y > slack;
 }
 
-// The nearest panel that hides what lies outside of it.
+// The nearest panel that clips the object.
 Ref<Panel> WindowOf(const Object& object) {
   for (Ref<const Object> above = &object; above; above = above->Parent()) {
     if (const Ref<Panel> panel = above->Get<Panel>(); panel && panel->Clips()) return panel;
@@ -85,12 +85,12 @@ Ref<Panel> WindowOf(const Object& object) {
   return nullptr;
 }
 
-// What follows the world may lie anywhere.
+// Texts and signs that follow something in the world may be anywhere.
 bool Floats(const Object& object) {
   return object.GetInParents<FloatersUIController>() != nullptr;
 }
 
-// Out of its window or off the screen, in a direction in which no finger can bring it back.
+// Whether it lies outside its panel or the screen, and cannot be scrolled into view.
 bool IsOutOfReach(const Bounds& place, const Object& object) {
   if (Floats(object)) return false;
   const Ref<Panel> window = WindowOf(object);
@@ -129,7 +129,7 @@ std::string Letters(const std::string& text) {
 
 bool SpillsOverItsGround(const Bounds& letters, const Label& label) {
   for (Ref<Object> above = label.Owner().Parent(); above && !above->Get<Panel>(); above = above->Parent()) {
-    if (above->Get<BadgeBehaviour>()) return false;  // its disc grows with the count
+    if (above->Get<BadgeBehaviour>()) return false;  // its background grows with the number
     const Ref<Sprite> sprite = above->Get<Sprite>();
     if (!sprite || !sprite->On() || sprite->SpriteName().empty()) continue;
     const Bounds ground = PlaceOf(*sprite);
@@ -168,7 +168,7 @@ void CheckTexts(Lines& flaws) {
     places.push_back(LettersOf(*label));
     if (Floats(label->Owner())) continue;
     for (size_t i = 0; i + 1 < places.size(); ++i) {
-      // One that goes may still lie where the next one comes.
+      // A text that fades out may still overlap the one that replaces it.
       const bool takesTurns = labels[i]->FinalAlpha() + label->FinalAlpha() < 1.05f;
       const bool isOther = !takesTurns && labels[i]->DrawingPanel() == label->DrawingPanel() &&
                            labels[i]->Text() != label->Text();
@@ -190,7 +190,7 @@ void CheckPictures(Lines& flaws) {
     if (!Overlap(PlaceOf(*picture), WholeScreen())) continue;  // it is loaded once it can be seen
     const auto standsOnIt = [&](const Ref<UI3DObject>& figure) { return figure->renderTarget == picture; };
     if (picture->MainTexture() || std::ranges::any_of(World::FindAll<UI3DObject>(), standsOnIt)) continue;
-    if (!Overlap(PlaceOf(*picture), WholeScreen())) continue;  // it is loaded when it comes into sight
+    if (!Overlap(PlaceOf(*picture), WholeScreen())) continue;  // it is loaded once it can be seen
     flaws.push_back("a texture is missing: " + picture->Owner().Path());
   }
 }
@@ -225,7 +225,7 @@ Vec2 Screen::PixelOf(const Object& object) {
   return camera->WorldToScreen(object.ToWorld(widget ? widget->LocalCenter() : Vec3(0)));
 }
 
-// The plate with a room's name is a way into it.
+// A tap on the plate with a room's name also enters the room.
 static bool IsPlateOf(const Object& object, const Object& met) {
   const Ref<SkyholmRoom> room = object.Get<SkyholmRoom>();
   const auto namesIt = [&](const Ref<Label>& label) { return label->Text() == T(room->roomLabelLocKey); };

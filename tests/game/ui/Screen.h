@@ -6,7 +6,7 @@
 #include "engine/toolkit/UIRoot.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
-// What a player sees of the user interface, and does to it.
+// Lets tests see and use the user interface like a player.
 struct Screen {
   static Object& Root() { return UIRoot::Find()->Owner(); }
 
@@ -21,20 +21,20 @@ struct Screen {
     }
     return nullptr;
   }
-  // With a finger, in the next frames: it meets whatever lies on top there.
+  // Taps on it in the next frames. If something else lies on top, that gets the tap.
   static void TapOn(const Object& object) {
     const Vec3 middle = object.ToWorld(object.Get<Widget>()->LocalCenter());
     Input::Tap(Vec2(Root().GetInTree<Camera>()->WorldToScreen(middle)));
   }
 
-  // The objects of that name that are switched on, in the world too. "Row3/Claim" is a Claim anywhere below a
-  // Row3; a copy goes by the name of its original.
+  // All active objects with this name, including those in the world. "Row3/Claim" finds every Claim that is
+  // anywhere below a Row3. A copy has the name of its original.
   static std::vector<Ref<Object>> Named(std::string_view name);
-  static Vec2 PixelOf(const Object& object);          // where a finger would aim
-  static std::string Obstacle(const Object& object);  // why a finger there would miss it; "" if it would not
+  static Vec2 PixelOf(const Object& object);          // where a player would tap
+  static std::string Obstacle(const Object& object);  // why a tap there would miss it; "" if it would not
 
-  static std::vector<std::string> Texts();  // all that can be seen, without markup
-  // What nobody should get to see, a line each: a text that is missing or an id, is cut off, has shrunk below
-  // 18, spills over its ground or the screen or lies on another; a missing picture; a button off the screen.
+  static std::vector<std::string> Texts();  // all visible texts, without markup
+  // Visible flaws, one per line: a text that is missing, an id, cut off, smaller than 18, or that runs over
+  // its background, the screen's edge or another text; a missing picture; a button off the screen.
   static std::vector<std::string> Flaws();
 };

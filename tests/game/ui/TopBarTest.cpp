@@ -34,7 +34,7 @@ TEST_F(TopBarTest, CountersFollowThePurse) {
   EXPECT_EQ(LabelOf(Currency::Energy)->Text(), "60/60");
   EXPECT_FALSE(LabelOf(Currency::Energy, "Timer")->Owner().Active());
 
-  SetHeld(Currency::HeroPoints, 123456789);  // more digits than a float has
+  SetHeld(Currency::HeroPoints, 123456789);  // more digits than a float can store
   ASSERT_TRUE(App().GetProfile().TryDeductCurrency(Currency::Energy, 30));
   std::set<std::string> steps;
   int32_t contradictions = 0;

@@ -12,14 +12,14 @@
 #include "json/Writer.h"
 #include "tests/engine/Fixtures.h"
 
-// An application of nothing but its event bus.
+// An application with nothing but its event bus.
 class BareApp final : public BaseApp {
  public:
   std::string_view AppName() const override { return "Test"; }
   void TriggerTransition(const TransitionInfo&) override {}
 };
 
-// A screen that says what happens to it. Its data may tell it to misbehave.
+// A screen that records what happens to it. Its data can make it misbehave.
 class TestScreen : public UIElement {
  public:
   static void Describe(Type<TestScreen>& type) { type.Base<UIElement>(); }
@@ -52,7 +52,7 @@ class TestScreen : public UIElement {
 };
 inline const Json::Registered<TestScreen> registeredTestScreen;
 
-// The UI over a package of small layouts.
+// The user interface with a package of small layouts.
 template <class Base>
 class UITestOn : public Base {
  protected:
@@ -92,7 +92,7 @@ class UITestOn : public Base {
     std::filesystem::create_directories(path.parent_path());
     std::ofstream(path) << text;
   }
-  // Some frames of the application with nothing else in them.
+  // Runs some frames of the application.
   void Update(int frames = 3) {
     for (int i = 0; i < frames; ++i) {
       World::Frame(0.1f);
@@ -104,7 +104,7 @@ class UITestOn : public Base {
     Input::Press(Key::Escape);
     Update();
   }
-  // What is open, the first in priority first.
+  // The open screens, those with the highest priority first.
   std::string Open() {
     std::string keys;
     for (int32_t i = 0; const auto element = ui.GetTendrilManager().PriorityPeekAtCurrentTendril(i); ++i) {

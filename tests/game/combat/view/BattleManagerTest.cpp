@@ -1,4 +1,4 @@
-// The host between a simulation and a view that do only what the test says.
+// The battle manager, with a simulation and a view that do only what the test says.
 #include "engine/device/Preferences.h"
 #include "game/cellar/OptionsManager.h"
 #include "tests/game/battle/Fixtures.h"
@@ -24,7 +24,7 @@ struct CountingView : IBattleView {
 struct BattleManagerTest : FightTest {
   static BattleManager& Host() { return App().GetBattleManager(); }
   static CountingView& Start(const BattleInstance& battle) {
-    Preferences::SetInt(BattleModel::HeadlessBattleTogglePrefsKey, 1);  // it needs no arena
+    Preferences::SetInt(BattleModel::HeadlessBattleTogglePrefsKey, 1);  // works without an arena
     Host().StartNewBattle<CountingView, IdleSim>(battle, {}, {});
     return static_cast<CountingView&>(*Host().View());
   }

@@ -1,4 +1,4 @@
-// How moves are shown: timelines, their clock and their nodes, on a stage where nobody decides anything.
+// How moves are shown: timelines, their timing and their nodes. Only the test decides which moves are used.
 #include "game/cellar/OptionsManager.h"
 #include "game/combat/rules/MoveModel.h"
 #include "game/combat/view/TacticalEncounterLayout.h"
@@ -20,7 +20,7 @@ struct ChoreographyTest : FightTest, IEventListener {
   void SetUp() override {
     FightTest::SetUp();
     rehearsal.Begin({.attackers = {"selwyn", "brannoch", "ashka"}, .defenders = {"mire", "husk", "tallow"}});
-    Model().Random().SetSeed(1);  // with which every move here meets
+    Model().Random().SetSeed(1);  // with this seed, every move here hits
     for (const std::string_view name :
          {Cinematic::CinematicCameraStartedEvent.name, BattleModel::UpdateHealthEvent.name,
           ChoreographySequencer::OnPlayHitReactEventName.name,
@@ -45,14 +45,14 @@ struct ChoreographyTest : FightTest, IEventListener {
     return Near(On(combatant).Owner().Position(), On(combatant).Config().OriginPoint);
   }
 
-  // Gives the seconds that it took.
+  // Returns how many seconds it took.
   float Play(ChoreographyTimeline& timeline, const CombatantInstance& actor, float speed = 1) {
     App().GetOptionsManager().SetFloat(OptionsManager::AnimationSpeedKey, speed);
     dynamic_cast<ChoreographySequencer&>(*App().GetBattleManager().View())
         .ExecuteChoreography(timeline, actor.Id(), {}, false);
     return static_cast<float>(rehearsal.AwaitRest()) * tick;
   }
-  // The next move that is shown.
+  // The next move to be shown.
   static MoveHistory& Queued() {
     MoveHistoryList queued;
     Model().GetMovesHistory(queued);
@@ -67,7 +67,7 @@ struct ChoreographyTest : FightTest, IEventListener {
 };
 
 TEST_F(ChoreographyTest, ATimelineFollowsTheBattlesSpeedAndLeavesItAsItWas) {
-  constexpr float ends = 4 * tick;  // until the sequencer has noticed
+  constexpr float ends = 4 * tick;  // the sequencer notices the end a little later
   ChoreographyTimeline timeline;
   timeline.characterAnimation.emplace_back().frames = 60;
   timeline.characterAnimation[0].attachment = CombatAttachment::Actor;
@@ -82,7 +82,7 @@ TEST_F(ChoreographyTest, ATimelineFollowsTheBattlesSpeedAndLeavesItAsItWas) {
   EXPECT_NEAR(Play(timeline, Enemy(0)), 2, ends);
   EXPECT_EQ(Model().AnimationSpeedModifier, 1);
 
-  // Cut short, before or after the slow part has begun.
+  // Stops the timeline during the slow part, and before it.
   for (const int32_t begins : {0, 30}) {
     slow.startFrame = begins;
     PerformancePlayerView& player = *On(Hero(0)).Owner().Get<PerformancePlayerView>();
@@ -106,7 +106,7 @@ TEST_F(ChoreographyTest, EveryPlaybackCallsEachOfItsNodesOnce) {
   const Performance performance{
       .id = -1, .battleModel = &Model(), .stage = &Stage(), .sourcePerformerID = Hero(0).Id()};
   for (int32_t i = 0; i < 2; ++i) player.Play(timeline, performance, false);
-  Step(0.3f);  // over two of them at once
+  Step(0.3f);  // passes two of the nodes in one frame
   EXPECT_TRUE(player.IsPlaying());
   Pass(1);
   EXPECT_FALSE(player.IsPlaying());
@@ -178,7 +178,7 @@ TEST_F(ChoreographyTest, WhatCannotBeShownIsOverAtOnceWithItsOutcome) {
   EXPECT_LT(Enemy(0).CurrentHealth(), Enemy(0).MaxHealth());
   EXPECT_EQ(shownHealth[Enemy(0).Id()], Enemy(0).CurrentHealth());
 
-  // Neither the one who strikes nor the one who dies of it is there.
+  // Neither the attacker nor the target, who dies, has a figure on the stage.
   for (CombatantInstance* gone : {&Hero(2), &Enemy(0)})
     Stage().SelectedLayout()->TryGetNodeForCombatantID(gone->Id())->spawner->DespawnCombatant();
   rehearsal.Cue("ashka_quick_step", 0, true);

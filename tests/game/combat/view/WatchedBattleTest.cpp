@@ -1,4 +1,4 @@
-// Whole battles: what is shown, against what the simulation holds.
+// Plays whole battles, and compares what is shown with the simulation.
 #include "game/assets/AssetManifest.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/choreography/PerformancePlayerView.h"
@@ -7,7 +7,7 @@
 namespace {
 
 struct WatchedBattleTest : HudTest, IEventListener {
-  // Looks at everybody whenever the view has shown all there is.
+  // Checks all combatants each time the view has shown all moves so far.
   bool HandleEvent(const IEvent& event) override {
     if (const ShownHealthData* shown = event.Read(BattleModel::UpdateHealthEvent)) {
       health[shown->CombatantID] = shown->Value;
@@ -30,7 +30,7 @@ struct WatchedBattleTest : HudTest, IEventListener {
     for (const CombatantInstance* each : everybody) {
       SCOPED_TRACE("turn " + std::to_string(Model().Turns()) + ", " + each->ToString());
       const Ref<TacticalPerformer> performer = Stage().GetPerformerByIdInCurrentLayout(each->Id());
-      if (!performer) continue;  // of a wave that is yet to come
+      if (!performer) continue;  // belongs to a later wave
       const auto shownOr = [&](const std::map<std::string, int32_t>& shown, int32_t unchanged) {
         return shown.contains(each->Id()) ? shown.at(each->Id()) : unchanged;
       };
@@ -63,7 +63,7 @@ TEST_F(WatchedBattleTest, AtRestTheStageShowsWhatTheSimulationHolds) {
   EXPECT_GT(rests, 10);
 }
 
-// The one who speaks before this battle fights only in a later one.
+// The character who speaks before this battle only fights in a later one.
 TEST_F(WatchedBattleTest, WhoSpeaksInABattlesScenesIsFetchedBeforeItBegins) {
   EnterBattle("battle_3_1");
   const std::string bundle = App().GetAssetManifest().GetBundleName("reeve").value_or("none");

@@ -99,7 +99,7 @@ TEST_F(CurrencyButtonTest, AShortfallIsExplained) {
                                const char* text) {
     button->UpdateCurrency(Costs{{"Tempus", 1}, price}, "Go", "", "", options);
     EXPECT_EQ(Tap(), "");
-    // It waits behind the question, which is as important.
+    // It comes after the question, because both are equally important.
     Root().GetInTree<GenericPurchaseController>()->Close();
     Wait(0.2f);
     EXPECT_TRUE(Shows(text)) << text;

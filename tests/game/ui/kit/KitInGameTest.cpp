@@ -29,7 +29,7 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
-// The pieces that need the running game, under real fingers. The origin is the middle of the screen.
+// Widgets that need the running game, operated by touch. The origin is the middle of the screen.
 class KitInGameTest : public PlayerUITest, public IEventListener {
  protected:
   KitInGameTest() {
@@ -95,7 +95,7 @@ TEST_F(TooltipTest, OpensWhileHeldAndNotForAFingerThatLeft) {
   EXPECT_EQ(heard, "");
   Finger(Kind::FingerUp, {200, 0});
 
-  Finger(Kind::FingerDown, {200, 0});  // one that only passes by spoils nothing
+  Finger(Kind::FingerDown, {200, 0});  // a finger that only passes over it has no effect
   for (const float x : {0.0f, -200.0f}) Finger(Kind::FingerMove, {x, 0});
   Finger(Kind::FingerUp, {-200, 0});
   const Ref<TooltipHub> tooltip = HoldAt({0, 0});

@@ -27,7 +27,7 @@ struct RewardsPopupTest : HubTest {
     return World::FindFirst<RewardsPopupHub>()->Owner().GetAllInTree<ItemRewardIconHub>();
   }
 
-  static inline int32_t closed;  // some are still open when the test is over
+  static inline int32_t closed;  // static, because some pop-ups are still open after the test
 };
 
 TEST_F(RewardsPopupTest, ItCountsUpInOrderAndMarksWhatWasLookedFor) {

@@ -93,7 +93,7 @@ TEST_F(SmallWidgetsTest, FloatingTextsTakeTheirWayAndEndOnce) {
       highest = std::max(highest, container->LocalPosition().y);
       largest = std::max(largest, container->LocalScale().x);
     }
-    const bool shakes = expected.way == std::string("Shake");  // anywhere within its reach
+    const bool shakes = expected.way == std::string("Shake");  // it may end anywhere in its range
     EXPECT_NEAR(container->LocalPosition().y, expected.endY, shakes ? 0.76f : 0.01f);
     EXPECT_NEAR(highest, expected.highest, shakes ? 9.01f : 0.01f);
     EXPECT_NEAR(largest, expected.largest, 0.01f);
@@ -125,7 +125,7 @@ TEST_F(SmallWidgetsTest, AGradientStaysWithinItsRectangleAndTakesItsTint) {
 
 class CenteringTest : public ToolkitTest {
  protected:
-  // Five pages of 200 side by side, the first in the middle.
+  // Five pages side by side, each 200 wide. The first one is in the middle.
   void ShowPages(const std::string& components) {
     const Ref<Object> view = Show(R"({"components": [{"class": "BoxCollider", "size": [200, 200, 0]},
         {"class": "Panel", "clip": "Soft", "size": [200, 200]}, {"class": "ScrollView", "movement": "Horizontal"}],
@@ -136,7 +136,7 @@ class CenteringTest : public ToolkitTest {
       Object::Create(std::to_string(i), &centering->Owner())->Add<Widget>().SetSize(200, 200);
     Frames(30);
   }
-  // The page in the middle after a drag that was released at rest.
+  // Drags the pages, rests, lets go, and returns the page that is then in the middle.
   std::string AfterDrag(float way) {
     Send(Kind::FingerDown, 0, 0);
     for (const float x : {way > 0 ? 9.0f : -9.0f, way}) {
@@ -187,7 +187,7 @@ TEST_F(SmallWidgetsTest, ABitmapToggleShowsOnePictureAtATime) {
       "children": [{"name": "Normal", "components": ["Sprite"]}, {"name": "Hover", "components": ["Sprite"]},
                    {"name": "Active", "components": ["Sprite"]}]})");
   ToggleBitmapButton& toggle = *object->Get<ToggleBitmapButton>();
-  toggle.isClickEnabled = false;  // means nothing to it
+  toggle.isClickEnabled = false;  // this has no effect on it
   std::string seen;
   toggle.onClick.Add([&] { seen += "! "; });
   const auto look = [&] {
