@@ -19,7 +19,7 @@ std::string PathOf(const char* battle) {
   return "tools/simulate/battles/" + std::string(battle) + ".json";
 }
 
-// From the record to the result, with another seed each time.
+// Plays whole battles, from the record to the result, each with another seed.
 void Battle(benchmark::State& state, const char* battle) {
   const BattleContent content;
   Simulator simulator(content, content.ReadBattle(PathOf(battle)));
@@ -38,9 +38,9 @@ bool AddsAnEffect(const MoveHistoryList& histories) {
   });
 }
 
-// "besides" counts what turns that add no effect allocate apart from their histories. What belongs to those
-// shows when they are let go; only the history of a move that did nothing is gone earlier, and is known by
-// its size.
+// "besides" counts the allocations of turns that add no effect, without those of their histories. How many
+// belong to the histories is seen when these are freed. Only the history of a move that did nothing is freed
+// earlier, and is recognized by its size.
 void AllocationsOfATurn(benchmark::State& state, const char* battle) {
   const BattleContent content;
   Simulator simulator(content, content.ReadBattle(PathOf(battle)));
@@ -53,7 +53,7 @@ void AllocationsOfATurn(benchmark::State& state, const char* battle) {
   int32_t seed = 0;
   for (auto _ : state) {
     HeadlessBattle fight = simulator.Begin(seed++ % seeds);
-    fight.PlayTurn();  // with all that came before the first turn
+    fight.PlayTurn();  // includes everything before the first turn
     fight.ForgetHistories();
     for (Memory before = memory; fight.PlayTurn(); before = memory) {
       const Memory after = memory;

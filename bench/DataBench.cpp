@@ -5,8 +5,8 @@
 #include "json/Compiler.h"
 #include "json/Parser.h"
 
-// Opening the database builds no record. Only the check of the file, a pass over its bytes, grows with the
-// world.
+// Opening the database creates no records. Only the check of the file, which reads all its bytes, takes
+// longer in a larger world.
 namespace {
 
 // Battles of a few fields each.
@@ -22,7 +22,7 @@ Json::Value SmallRecords(int64_t count) {
   return Json::Value::Object({{"ScriptedBattle", battles}});
 }
 
-// The game's own records, again and again under new ids.
+// Copies of the game's own records, under new ids.
 Json::Value WorldRecords(int64_t count) {
   const Json::Value world = Json::Parser::ParseFile(Resources::Package() + "/Data/data/ProtoDB.json");
   const Json::Value database = Json::Value::Object();
@@ -37,7 +37,7 @@ Json::Value WorldRecords(int64_t count) {
   return database;
 }
 
-// From a file that has been checked.
+// Opens a file that has been checked.
 void OpenDatabase(benchmark::State& state, Json::Value (*records)(int64_t)) {
   const Json::Value database = Json::Compiler::Parse(Json::Compiler::Compile(records(state.range(0))));
   for (auto _ : state) {
@@ -47,7 +47,7 @@ void OpenDatabase(benchmark::State& state, Json::Value (*records)(int64_t)) {
   }
 }
 
-// As the boot does it, with the check of every byte.
+// Loads the file as the game does at its start, with the check of every byte.
 void LoadDatabase(benchmark::State& state, Json::Value (*records)(int64_t)) {
   TextAsset file(Json::Compiler::Compile(records(state.range(0))));
   const DataLoader load = [&file](const std::string& name, const Action<const DataFile&>& loaded) {

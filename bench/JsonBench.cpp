@@ -11,7 +11,7 @@
 #include "json/Parser.h"
 #include "json/Writer.h"
 
-// Reading and writing 2 MB of game data, beside RapidJSON's document in the same run.
+// Reading and writing 2 MB of game data, compared with RapidJSON in the same run.
 namespace {
 
 thread_local int64_t allocations = 0;
@@ -64,7 +64,7 @@ const std::string& GameText(bool pretty) {
   return texts[pretty];
 }
 
-// Texts of one kind each: none may take longer than RapidJSON.
+// Texts with only one kind of content each. None may take longer than with RapidJSON.
 enum Kind { LargeObjects, Integers, LongFloats, Foreign, KindCount };
 
 const std::string& TextOf(Kind kind) {
@@ -130,7 +130,7 @@ void ParseKindRapidJson(benchmark::State& state, Kind kind) {
   }
 }
 
-// To open a compiled file, beside parsing its text.
+// Opens a compiled file, to compare that with parsing its text.
 void OpenCompiled(benchmark::State& state) {
   const std::string file = Json::Compiler::Compile(GameData());
   for (auto _ : state) benchmark::DoNotOptimize(Json::Compiler::Parse(file));
@@ -191,7 +191,7 @@ BENCHMARK_CAPTURE(WriteRapidJson, pretty, true)->Unit(benchmark::kMillisecond);
 }  // namespace
 
 #ifndef __SANITIZE_ADDRESS__
-// Counts what the C library is asked for; `new` comes here as well.
+// Counts the allocations of the C library, which include those of `new`.
 extern "C" void* __libc_malloc(size_t size);
 extern "C" void* malloc(size_t size) {
   ++allocations;

@@ -8,7 +8,7 @@
 
 void RegisterDrawn();  // those that measure the driver's drawing, too (ScreensBench.cpp)
 
-// False if the filter leaves none to this process.
+// False if the filter matches none of the benchmarks in this process.
 static bool RunAll() {
   std::ostringstream complaint;
   benchmark::BenchmarkReporter* reporter = benchmark::CreateDefaultDisplayReporter();
@@ -16,8 +16,8 @@ static bool RunAll() {
   return benchmark::RunSpecifiedBenchmarks(reporter) > 0;
 }
 
-// The software driver is told once in the life of a process whether it is to draw, or to take every call and
-// do nothing. So those that measure the game's own work run first, in a process of their own.
+// The software driver can be set up only once in a process: either it draws, or it accepts all calls and does
+// nothing. So the benchmarks of the game's own work run first, in a separate process.
 int main(int count, char** arguments) {
   constexpr int32_t none = 2;
   benchmark::Initialize(&count, arguments);

@@ -1,7 +1,7 @@
-// Every screen of size, reached by taps from the hub by a player who has nearly everything. The time is that
-// of a frame while nobody touches anything; "scrolls" is a frame's while its longest list moves, and "opens"
-// the longest frame from the last tap until the screen stands. All are the processor's, in milliseconds,
-// without the driver's work. Run from the root of the repository:
+// All large screens, opened by taps from the hub, for a player who has nearly everything. The time is that of
+// a frame while nobody touches anything. "scrolls" is the time of a frame while the longest list moves, and
+// "opens" is the longest frame from the last tap until the screen is there. All are processor times, in
+// milliseconds, without the driver's work. Run this from the root of the repository:
 //
 //   tools/build normal benchmarks && out/normal/benchmarks --benchmark_filter=Screen
 #include <benchmark/benchmark.h>
@@ -20,8 +20,8 @@ namespace {
 
 constexpr int32_t restingFrames = 100;
 
-// Names as HubTest::Tap takes them. One with a question mark is tapped only if it is there; "<" and ">" turn
-// to the hub's ends, "Home" is the back key until the hub is there, and "Fight" waits for the battle.
+// Names for HubTest::Tap. A name with a question mark is tapped only if it is there. "<" and ">" turn to the
+// ends of the hub, "Home" presses the back key until the hub is there, and "Fight" waits for the battle.
 struct Way {
   const char* screen;
   std::vector<std::string> taps;
@@ -99,7 +99,7 @@ class Visit : public FightTest, ServerTalk {
     Step(1 / 60.0f);
     return frames.Last();
   }
-  // To the end of the longest list and back; 0 if there is none.
+  // Scrolls to the end of the longest list and back; 0 if there is none.
   double Scroll() {
     Ref<ScrollView> longest;
     for (const Ref<ScrollView>& view : World::FindAll<ScrollView>()) {
@@ -119,7 +119,7 @@ class Visit : public FightTest, ServerTalk {
     return frames.Usual();
   }
 
-  // To and fro, under a finger that stays down; a battle's camera goes by itself.
+  // Moves the view to and fro with a finger that stays down. In a battle, this moves the camera directly.
   void MoveView() {
     const auto way = static_cast<float>(std::sin(played * 2));
     if (State() == TurnBasedCombatState::StateKey)
@@ -129,7 +129,7 @@ class Visit : public FightTest, ServerTalk {
     Input::Add({kind, 0, {640 + way * 400, 300}});
   }
 
-  // Out of a battle by winning it.
+  // Leaves a battle by winning it.
   void ComeHome() {
     if (State() == TurnBasedCombatState::StateKey) Win();
     if (!Hub()) ReturnToHub();
@@ -177,8 +177,8 @@ void Measure(benchmark::State& state, const Way& way) {
   }
 }
 
-// Whole frames, with all that the software driver draws: for machines without a graphics card. "CPU" counts
-// all of its threads, "first" only the one that places what is drawn.
+// Whole frames, including all drawing by the software driver, for machines without a graphics card. "CPU"
+// counts all threads; "first" counts only the one that places what is drawn.
 void Drawn(benchmark::State& state, const char* screen, bool isMoving) {
   Visit visit;
   visit.Go(std::ranges::find(ways, std::string_view(screen), &Way::screen)->taps);
@@ -190,7 +190,7 @@ void Drawn(benchmark::State& state, const char* screen, bool isMoving) {
   }
   state.counters["first"] = visit.frames.Usual();
 }
-// An hour of somebody who goes everywhere, again and again, and fights in between. Only some of the frames
+// An hour of a player who visits all screens again and again, and fights in between. Only some of the frames
 // are drawn, but everything is loaded.
 void AnHour(benchmark::State& state) {
   Visit visit;

@@ -1,4 +1,4 @@
-// The server among ten thousand players: whom it offers in the arena, and who leads there.
+// The server with ten thousand players: which opponents it offers in the arena, and who leads there.
 #include <benchmark/benchmark.h>
 #include <sqlite3.h>
 
@@ -9,7 +9,7 @@
 
 namespace {
 
-// One real player, and all the others like him but for their strength and their trophies.
+// One real player, and copies with other strengths and trophies.
 class FullServer {
  public:
   FullServer() {
@@ -61,7 +61,7 @@ class FullServer {
 void ServerFindsOpponents(benchmark::State& state) {
   FullServer server;
   for (auto run : state) {
-    // The first list is free, and a refusal would be no list.
+    // The first list costs nothing. Another one may be refused, and would then contain no matches.
     if (server.Act("PvPMatchController", "GetNewMatchList")["matches"].Size() != 5)
       state.SkipWithError("no list");
     state.PauseTiming();

@@ -7,9 +7,9 @@
 #include "tools/look/PrivateGame.h"
 #include "tools/look/Rehearsal.h"
 
-// A frame of a battle of four against four, with its screens, while one move follows the other: the game's
-// own work, without the driver's. "slowest" is the worst of the frames, and shows what the first use of an
-// effect costs. Run from the root of the repository.
+// A frame of a battle of four against four, with its screens, while the moves follow each other without a
+// break. This is the game's own work, without the driver's. "slowest" is the slowest frame, which shows the
+// cost of using an effect for the first time. Run this from the root of the repository.
 namespace {
 
 void FrameOfABattle(benchmark::State& state) {
@@ -26,7 +26,7 @@ void FrameOfABattle(benchmark::State& state) {
   size_t played = 0;
   double slowest = 0;
   for (auto _ : state) {
-    const std::clock_t began = std::clock();  // of the processor: others may use the machine, too
+    const std::clock_t began = std::clock();  // processor time, since others may use the machine, too
     if (Rehearsal::IsAtRest()) rehearsal.Cue(moves[played++ % std::size(moves)]);
     World::Frame(PrivateGame::Frame);
     slowest = std::max(slowest, 1000.0 * static_cast<double>(std::clock() - began) / CLOCKS_PER_SEC);

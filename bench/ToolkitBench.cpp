@@ -8,7 +8,7 @@
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/Sprite.h"
 
-// Without a device nothing is drawn, so what is measured is the toolkit alone.
+// Without a device, nothing is drawn, so this measures only the toolkit.
 namespace {
 
 struct Screen {
