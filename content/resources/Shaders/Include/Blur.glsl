@@ -1,4 +1,4 @@
-// Nine soft steps along a direction, in pixels of the source.
+// Blurs along one direction with nine samples. The direction's length is in pixels of the source.
 vec4 Blurred(sampler2D source, vec2 direction) {
   vec2 pixel = direction / vec2(textureSize(source, 0));
   vec4 sum = texture(source, Uv) * 0.2270270;

@@ -1,11 +1,11 @@
-// What the shadows on the ground share.
+// Shared by all shaders for shadows on the ground.
 #pragma property _Color #000000FF
 #pragma queue 2450
 #pragma tag RenderType Transparent
 #pragma blend SrcAlpha OneMinusSrcAlpha
 #pragma depth LessEqual Off
 #pragma vertex
-// Drawn a little nearer than it lies, so that paving and grass do not come through.
+// Draws the shadow a little nearer to the camera than it lies, so that paving and grass do not show through.
 void main() {
   Place();
 #ifdef SPREAD
@@ -16,5 +16,5 @@ void main() {
 }
 #pragma fragment
 uniform vec4 _Color;
-// Shade is never black.
+// A shadow is never black.
 vec4 Shade(float dark) { return vec4(max(_Color.rgb, vec3(0.09, 0.11, 0.24)), _Color.a * Tint.a * dark); }

@@ -3,7 +3,7 @@
 #pragma detail SOFT_SHADOWS 600
 uniform sampler2D _SunDepths;
 
-// The four points around a place, which is counted in points too, and what lies between them.
+// FourNearest returns the four texels around a place, which is also in texels. Between interpolates them.
 vec4 FourNearest(sampler2D depths, vec2 place) {
 #ifdef GL_ARB_texture_gather
   return textureGather(depths, place / vec2(textureSize(depths, 0))).wzxy;
@@ -20,7 +20,7 @@ float Between(vec4 nearest, vec2 place) {
 }
 
 #ifdef SOFT_SHADOWS
-// 4 by 4 of the sun's rays, weighted so that a shadow's edge is soft.
+// Compares with 4 by 4 texels of the sun's depth map, weighted so that the shadow has a soft edge.
 float RaysThatArrive(vec2 place, float depth) {
   ivec2 first = ivec2(place - 1.5);
   vec2 part = fract(place - 1.5);
@@ -53,10 +53,10 @@ float Sunlit() {
 #endif
 }
 
-// The light of a late afternoon: a warm sun, blue shade from above, lamps, and so much of a warm rim.
+// Late afternoon light: a warm sun, blue shade from above, lamps, and a warm rim of the given strength.
 vec3 Lit(vec3 color, float rim) {
   vec3 leaning = Leaning;
-  // Painted light: wide, with a warm edge where it turns into shade.
+  // The light looks painted: it spreads wide, with a warm edge where it turns into shade.
   float bright = smoothstep(-0.2, 0.75, leaning.x) * Sunlit();
   float turn = 4.0 * bright * (1.0 - bright);
   vec3 shade = mix(AmbientGround.rgb, AmbientSky.rgb, leaning.y * 0.5 + 0.5);
@@ -76,10 +76,10 @@ vec3 Lit(vec3 color, float rim) {
   return color * light + RimColor.rgb * edge * back * rim;
 }
 
-// Bright colors come near to white and never reach it.
+// Bright colors get close to white, but never reach it.
 vec3 Held(vec3 color) {
   vec3 over = max(color - 0.62, 0.0) * (1.0 / 0.38);
-  vec3 grown = 1.0 + over * (1.0 + over * (0.46 + over * 0.26));  // as exp(over), for much less
+  vec3 grown = 1.0 + over * (1.0 + over * (0.46 + over * 0.26));  // about exp(over), but much faster
   return min(color, 0.62) + 0.38 - 0.38 / grown;
 }
 

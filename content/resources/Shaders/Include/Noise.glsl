@@ -1,4 +1,4 @@
-// Soft spots, about one unit wide, from 0 to 1.
+// Noise in soft spots, about one unit wide, from 0 to 1.
 float Chance(vec2 p) {
   vec3 q = fract(vec3(p.xyx) * 0.1031);
   q += dot(q, q.yzx + 33.33);

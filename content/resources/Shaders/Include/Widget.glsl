@@ -1,4 +1,4 @@
-// What widgets share: they are cut at their panels' edges, and may be drawn gray.
+// Shared by all widgets: they are clipped at the edges of their panels, and may be drawn in gray.
 #pragma given CLIPPED Clip0
 #pragma given CLIPPED_AGAIN Clip1
 uniform mat4 Clip0;

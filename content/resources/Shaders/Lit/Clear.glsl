@@ -1,4 +1,4 @@
-// As Solid, but seen through: glass, ghosts, water.
+// Like Solid, but transparent: for glass, ghosts and water.
 #pragma property _Color #FFFFFF80
 #pragma property _MainTex white
 #pragma tag RenderType Transparent

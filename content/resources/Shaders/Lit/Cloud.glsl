@@ -1,4 +1,4 @@
-// Clouds are carved too, but the light goes right through them, and their edges melt into the air.
+// Clouds are carved like everything else, but light passes through them, and their edges fade into the air.
 #pragma property _Lit #FFCDA0
 #pragma property _Shade #9C92C4
 #pragma queue 2100

@@ -1,4 +1,4 @@
-// The soft dark spot where something stands, a flat quad just above the ground, unless the sun casts shadows.
+// A soft dark spot under an object: a flat quad just above the ground. Not drawn if the sun casts shadows.
 #pragma property _Color #141A2E8C
 #pragma tag RenderType Transparent
 #pragma queue 2450

@@ -1,5 +1,5 @@
-// The land of a map, whose shadows are painted on: a vertex knows how much of the sun gets to it (its color's alpha), and
-// whether it shines by itself (uv2.x). The ground has a picture, whose alpha is the sun.
+// The land of a map, with painted shadows. A vertex stores how much sun reaches it (alpha of its color) and how
+// much it glows (uv2.x). The ground has a picture instead, with the sun in its alpha.
 #pragma property _MainTex white
 #pragma property _Area 0 0 1 1
 #pragma property _Flow 0
@@ -7,7 +7,7 @@
 #pragma given PAINTED _MainTex
 #pragma given FLOWS _Flow
 #pragma vertex
-uniform vec4 _Area;  // that the picture covers
+uniform vec4 _Area;  // the area that the picture covers
 out float Haze;
 void main() {
   Place();

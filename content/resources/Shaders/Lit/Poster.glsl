@@ -1,4 +1,4 @@
-// A picture that hangs in the scene, on paper of a color of its own.
+// A picture that hangs in the scene, on paper with its own color.
 #pragma property _MainTex white
 #pragma property _Color #FFFFFF
 #pragma property _Paper #2A3455

@@ -1,4 +1,4 @@
-// How far the sun's rays get, from 0 to 1. It stands in for every solid shader.
+// Stores how far the sun's rays get, from 0 to 1. It replaces every solid shader while shadows are drawn.
 #pragma tag RenderType Opaque
 #pragma fragment
 void main() {

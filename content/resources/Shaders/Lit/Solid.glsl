@@ -1,5 +1,5 @@
-// Everything that is carved, built or grown: the vertex colors are its paint, uv2.x makes it shine by itself, uv2.y
-// is metal.
+// For everything that is carved, built or grown. The vertex colors are its paint; uv2.x makes it glow, and
+// uv2.y makes it metal.
 #pragma property _Color #FFFFFF
 #pragma property _MainTex white
 #pragma property _Glow #000000
@@ -22,9 +22,9 @@ uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform vec4 _Glow;
 uniform float _Rim;
-uniform float _Weathered;  // how unevenly the years have colored it
-uniform float _Gray;       // how much of its color it has lost
-uniform vec4 _Edge;        // a light of its own around it
+uniform float _Weathered;  // how unevenly it has faded over the years
+uniform float _Gray;       // how much color it has lost
+uniform vec4 _Edge;        // a glow around its outline
 void main() {
   vec3 paint = Tint.rgb * Stroke;
 #ifdef GRAY
@@ -44,7 +44,7 @@ void main() {
 #endif
   vec3 color = Lit(paint, _Rim);
 #ifdef METAL
-  // Metal mirrors a bright sky over a dark ground.
+  // Metal reflects a bright sky above a dark ground.
   vec3 leaning = Leaning;
   vec2 mirrored = 2.0 * leaning.z * leaning.yx - EyeLean;
   float sky = smoothstep(-0.1, 0.25, mirrored.x) * 0.55 + smoothstep(0.55, 0.9, mirrored.y) * 0.9;

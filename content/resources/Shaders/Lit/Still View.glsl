@@ -1,5 +1,5 @@
-// Puts together again what a resting camera has kept: all that stands still, in the sun, and in the shade where
-// something that moves is in the sun's way.
+// Redraws the picture that a resting camera has kept of everything that stands still. There are two versions,
+// one in the sun and one in the shade. The latter is used where a moving thing blocks the sun.
 #pragma property _Shaded clear
 #pragma cull None
 #pragma depth Always

@@ -1,4 +1,4 @@
-// What the wind moves: a flag the more the further along x, corn and reeds the more the higher they are.
+// For things that move in the wind. Flags move more with growing x, corn and reeds more with growing height.
 #pragma property _AlongX 0
 #pragma property _AlongY 0
 #pragma property _Pace 1

@@ -1,4 +1,4 @@
-// A slow river: dark where one looks into it, the sky where one looks along it, with glints and drifting mist.
+// A slow river with glints and drifting mist: dark from above, but it reflects the sky at a low angle.
 #pragma property _Deep #1F4A58
 #pragma property _Mirrored #9CC4C8
 #pragma property _Glint #FFE9C0
@@ -18,6 +18,6 @@ void main() {
   vec3 color = mix(_Deep.rgb, _Mirrored.rgb, smoothstep(0.42, -0.04, steep + (ripple - 0.5) * 0.09 + (swell - 0.5) * 0.16));
   float sun = Sunlit();
   color = mix(color * (0.78 + 0.22 * sun), _Glint.rgb, smoothstep(0.78, 0.98, ripple) * swell * sun * _Glint.a);
-  // Its corners are too far apart to tell the fog between them.
+  // Computed per pixel, because the vertices are too far apart to interpolate the fog.
   result = vec4(mix(Held(color), FogColor.rgb, FogAt(WorldPosition)), 1);
 }

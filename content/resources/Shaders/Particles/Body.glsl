@@ -1,4 +1,4 @@
-// A particle that is a mesh: lit like all that is carved, or shining by itself. It fades as a whole.
+// A particle that is a mesh. It is lit like solid things, or glows by itself, and fades as a whole.
 #pragma property _Shine 0
 #pragma queue 2900
 #pragma tag RenderType Transparent

@@ -1,4 +1,4 @@
-// A soft round speck that shines on what is behind it.
+// A soft round spot that adds light to what is behind it.
 #pragma property _MainTex white
 #pragma property _Color #FFFFFFFF
 #pragma property _Core 0

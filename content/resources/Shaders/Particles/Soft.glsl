@@ -1,4 +1,4 @@
-// A soft round speck that covers what is behind it.
+// A soft round spot that covers what is behind it.
 #pragma property _MainTex white
 #pragma property _Color #FFFFFFFF
 #pragma property _Core 0

@@ -1,4 +1,4 @@
-// A picture behind everything, in no light. What is wider than the picture shows it mirrored at its ends.
+// A picture behind everything, without light. If it is too narrow, it is mirrored at both ends.
 #pragma property _MainTex white
 #pragma property _Color #FFFFFF
 #pragma property _Pictures 1

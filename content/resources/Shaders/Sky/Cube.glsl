@@ -1,6 +1,6 @@
-// Six pictures around the world.
+// A sky of six pictures around the scene.
 #pragma property _Tex white
-// After all that is solid, and only where nothing of it stands.
+// Drawn after everything solid, and only where nothing solid covers it.
 #pragma queue 2400
 #pragma tag RenderType Background
 #pragma cull None

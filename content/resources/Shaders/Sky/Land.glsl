@@ -1,5 +1,5 @@
-// The sky over the land: three colors, a low sun, long clouds, two ranges of mountains, and the fog below them. Its
-// horizon lies a little low, so that a camera that looks down on a battle still sees sky.
+// The sky over the land: three colors, a low sun, long clouds, two mountain ranges, and fog below them. The
+// horizon is a little low, so that a camera looking down on a battle still sees the sky.
 #pragma property _High #3B62A6
 #pragma property _Middle #8FB0DC
 #pragma property _Low #FFD7A6
@@ -28,11 +28,11 @@ uniform vec4 _Range;
 uniform float _Peaks;
 uniform vec4 _Sun;
 uniform float _SunHeight;
-uniform vec4 _Night;  // with its stars, on the side away from the sun
+uniform vec4 _Night;  // with stars, on the side away from the sun
 #pragma include Noise
 const float dip = 0.055;
 
-// So many peaks and saddles in turn, once around. Each flank is lit or not by where it leans.
+// Adds a range with this many peaks and saddles around the horizon. Slopes are lit by their direction.
 vec3 WithRange(vec3 sky, vec3 rock, float around, float height, float count, float tallest) {
   float along = around * count, first = floor(along), isPeak = mod(first, 2.0);
   float from = Chance(vec2(first, count)) * 0.55 + isPeak * 0.45;
@@ -66,7 +66,7 @@ void main() {
   color = mix(color, _Low.rgb, glare * 0.9);
   vec2 place = way.xz / (abs(height) + 0.07) + Time.x * 0.02;
   float clouds = Noise(place * 1.3) * 0.62 + Noise(place * 3.7) * 0.26 + Noise(place * 9.1) * 0.12;
-  // Thin edges catch the light, thick middles lie in their own shade.
+  // Thin edges catch the light, and thick middles shade themselves.
   cloud = mix(cloud + glare * 0.15, mix(cloud, color, 0.4), smoothstep(0.64, 0.85, clouds));
   color = mix(color, cloud, smoothstep(0.55, 0.66, clouds) * smoothstep(0.03, 0.12, height) * _Cloud.a);
   color = mix(color, _Sun.rgb, _Sun.a * min(0.6 / (1.0 + far * 160.0) + smoothstep(0.0019, 0.0016, far), 1.0));

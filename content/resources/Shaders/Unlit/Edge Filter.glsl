@@ -1,4 +1,4 @@
-// Takes the steps out of a picture's edges: the brightness around a pixel says which way an edge runs, and the
+// Smooths the jagged edges in a picture. The brightness around a pixel shows the direction of an edge, and the
 // pixel is blended along it.
 #pragma cull None
 #pragma depth Always Off
@@ -13,8 +13,8 @@ void main() {
   ivec2 low = max(here - 1, 0), high = min(here + 1, size - 1);
   vec3 left = At(low.x, here.y), right = At(high.x, here.y), below = At(here.x, low.y), above = At(here.x, high.y);
   vec2 along = abs(vec2(Brightness(below - above), Brightness(right - left)));
-  float contrast = max(max(along.x, along.y), 0.1);  // a faint edge is blended less far
-  // The flatter an edge lies, the longer are its steps.
+  float contrast = max(max(along.x, along.y), 0.1);  // faint edges are blended less
+  // The nearer an edge is to horizontal or vertical, the longer its steps are.
   float slope = min(along.x, along.y) / contrast;
   along *= mix(0.65, 0.25, min(slope * 2.0, 1.0)) / contrast;
   vec3 blended = (left + right) * along.x + (below + above) * along.y;

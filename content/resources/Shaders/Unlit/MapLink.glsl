@@ -1,4 +1,4 @@
-// Marks along a way on the map, as far as _Length says: arrows that travel, or dots that lie still.
+// Marks along a path on the map, up to _Length: moving arrows if the path is open, resting dots if not.
 #pragma property _Color #FFFFFFFF
 #pragma property _Length 1
 #pragma property _Open 1

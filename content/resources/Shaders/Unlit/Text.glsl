@@ -1,4 +1,4 @@
-// Letters: the picture says only how much of each pixel they cover.
+// Letters. The picture only says how much of each pixel they cover.
 #pragma property _MainTex white
 #pragma queue 3000
 #pragma tag RenderType Transparent

@@ -9,7 +9,7 @@
 #pragma include Widget
 uniform sampler2D _MainTex;
 
-// A picture that is drawn at less than half its size would show steps: four looks at it smooth them.
+// A picture drawn at less than half its size would have jagged edges. Four samples smooth them.
 vec4 Picture() {
 #ifndef FINE
   return texture(_MainTex, Uv);

@@ -1,4 +1,4 @@
-// The ring under whoever's turn it is: a flat quad just above the ground. A dark edge keeps it clear of any floor.
+// The ring under the character whose turn it is: a flat quad above the ground. The dark edge adds contrast.
 #pragma property _Color #FFFFFFFF
 #pragma property _Tint #FFFFFFFF
 #pragma tag RenderType Transparent

@@ -1,4 +1,4 @@
-// What is bright shines beyond its edges: two ways to add it, three ways to find it, and a blur in two steps.
+// Makes bright areas glow: two ways to add the glow, three ways to find those areas, and a blur in two steps.
 #pragma property _ColorBuffer black
 #pragma property _Threashold #808080FF
 #pragma property _Intensity #FFFFFFFF

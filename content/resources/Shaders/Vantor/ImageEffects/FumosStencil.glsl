@@ -1,4 +1,4 @@
-// Fog over all that has not marked itself as seen (stencil bit 1).
+// Fog over everything that is not marked as seen (stencil bit 1).
 #pragma property _ColorBuffer white
 #pragma property _Color #8E9AC0CC
 #pragma stencil NotEqual 1 Keep 1

@@ -1,4 +1,4 @@
-// The picture as it is: the first layer.
+// Copies the picture unchanged, as the first layer.
 #pragma property _ColorBuffer white
 #pragma cull None
 #pragma depth Always Off

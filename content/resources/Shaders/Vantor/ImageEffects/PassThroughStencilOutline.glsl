@@ -1,4 +1,4 @@
-// A line around what stands in the outline picture, and nothing within it.
+// Draws a line around the shapes in the outline picture, but nothing inside them.
 #pragma property _ColorBuffer white
 #pragma property _OutlineTexture black
 #pragma blend SrcAlpha OneMinusSrcAlpha

@@ -1,4 +1,4 @@
-// Bends the picture where the distortion picture leans away from its neutral blue.
+// Distorts the picture wherever the distortion picture differs from its neutral blue.
 #pragma property _ColorBuffer white
 #pragma property _DistortionBuffer bump
 #pragma blend SrcAlpha OneMinusSrcAlpha

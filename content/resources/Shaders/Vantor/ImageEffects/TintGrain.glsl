@@ -1,4 +1,4 @@
-// An old film: grain, darker corners, one tone.
+// Looks like an old film: grain, darker corners, and a single tone.
 #pragma property _ColorBuffer white
 #pragma property _NoiseTex gray
 #pragma property _NoiseTex_ST 1 1 0 0

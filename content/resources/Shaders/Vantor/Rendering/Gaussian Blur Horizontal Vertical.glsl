@@ -1,4 +1,4 @@
-// A soft blur, first across and then down.
+// A soft blur, first horizontal and then vertical.
 #pragma property _MainTex white
 #pragma property _BlurSize 1
 #pragma cull None

@@ -1,4 +1,4 @@
-// Which way surfaces lean, as seen by the camera.
+// Writes the direction that each surface faces, relative to the camera.
 #pragma tag RenderType Transparent
 #pragma fragment
 void main() {

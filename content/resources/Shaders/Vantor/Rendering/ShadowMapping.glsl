@@ -1,4 +1,4 @@
-// Darkens what something stands before, as the light sees it. White in the light's picture is lit.
+// Darkens everything that the light does not reach. White in the light's depth picture means lit.
 #pragma property _LightDepthTexture white
 #pragma property _Color #141A2E8C
 #pragma queue 2450

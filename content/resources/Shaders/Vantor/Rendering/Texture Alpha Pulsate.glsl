@@ -1,4 +1,4 @@
-// Writing with a glow behind it that breathes.
+// Writing with a pulsing glow behind it.
 #pragma property _MainTex clear
 #pragma property _MainTex_ST 1 1 0 0
 #pragma property _BlurTex clear

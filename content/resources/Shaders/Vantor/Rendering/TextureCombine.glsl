@@ -1,4 +1,4 @@
-// Up to three pictures over one another, each in its color.
+// Up to three pictures on top of each other, each in its own color.
 #pragma property _Texture0 clear
 #pragma property _Texture1 clear
 #pragma property _Texture2 clear

@@ -1,4 +1,4 @@
-// One color for all, set for the whole picture.
+// Draws everything in one color, which is set for the whole picture.
 #pragma cull None
 #pragma fragment
 uniform vec4 _RenderColor;

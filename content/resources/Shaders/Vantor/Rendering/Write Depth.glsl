@@ -1,4 +1,4 @@
-// How far away things are: 0 at the camera, 1 at its far plane.
+// Writes the distance of things: 0 at the camera, 1 at its far plane.
 #pragma cull None
 #pragma fragment
 void main() {

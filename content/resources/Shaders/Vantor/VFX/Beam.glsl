@@ -1,4 +1,4 @@
-// A strip between two points, as far along as _Length says: a bright core in a colored band, pointed at both ends.
+// A strip between two points, drawn up to _Length: a bright core in a colored band, pointed at both ends.
 #pragma property _MainTex white
 #pragma property _Color #FFFFFFFF
 #pragma property _Length 1
@@ -13,9 +13,9 @@
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float _Length;
-uniform float _Core;   // the part of its width that is nearly white
-uniform float _Shine;  // from 0, which covers what is behind it, to 1, which adds its light
-// How much of a pixel lies within that part of the width.
+uniform float _Core;   // the part of the width that is nearly white
+uniform float _Shine;  // 0 covers what is behind it, 1 only adds light to it
+// How much of a pixel lies within the given part of the width.
 float Within(float part, vec2 place, float pixel) {
   float ends = clamp(min(place.x * 14.0, (_Length - place.x) * 22.0), 0.0, 1.0);
   float wide = part * sqrt(ends) * (0.88 + 0.12 * sin(place.x * 26.0 - _Length * 30.0));

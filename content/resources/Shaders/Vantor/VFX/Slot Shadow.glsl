@@ -1,4 +1,4 @@
-// The ground behind a figure, dark where the light's picture of it is red.
+// The shadow of a figure on the ground, dark where the picture taken from the light is red.
 #pragma property _MainTex black
 #pragma include Ground
 uniform sampler2D _MainTex;

@@ -1,4 +1,4 @@
-// Darkens the ground under four spheres, each a center and a radius: the higher, the wider and the fainter.
+// Darkens the ground under four spheres (center and radius). Higher spheres cast wider and fainter shadows.
 #pragma include Ground
 uniform vec4 _Sphere0;
 uniform vec4 _Sphere1;

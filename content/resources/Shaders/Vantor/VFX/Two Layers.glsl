@@ -1,4 +1,4 @@
-// Two pictures that turn and scroll over each other.
+// Two pictures that rotate and scroll on top of each other.
 #pragma property _MainTex white
 #pragma property _MainTex_ST 1 1 0 0
 #pragma property _BumpMap white
@@ -27,7 +27,7 @@ uniform mat4 _Rotation1;
 uniform vec4 _Color;
 vec2 Turned(vec2 place, mat4 rotation, vec4 part) {
   mat2 turn = mat2(rotation);
-  if (turn == mat2(0.0)) turn = mat2(1.0);  // nobody turns it
+  if (turn == mat2(0.0)) turn = mat2(1.0);  // no rotation is set
   return (turn * (place - 0.5) + 0.5) * part.xy + part.zw;
 }
 void main() {

@@ -1,4 +1,4 @@
-// Adds a little color each time that a pixel is painted. What something solid hides is not.
+// Adds a little color each time a pixel is painted. Pixels hidden behind something solid are not counted.
 #pragma blend SrcAlpha One
 #pragma fragment
 uniform vec4 _OverdrawColor;
