@@ -53,6 +53,7 @@ void DailyDripSkyholmRoom::DoClick() {
   if (_dailyDrip) _dailyDrip->AnswerTap();
   const auto failed = [this](const Json::Value& reason) {
     _isCollecting = false;
+    if (_dailyDrip) _dailyDrip->OnRefused();
     WhenRefused::Say().Run(reason, _app->GetProfile().Services());
   };
   drip.PerformCollectDailyDrip({this, &DailyDripSkyholmRoom::OnDailyDripCollectSuccess}, {this, failed});

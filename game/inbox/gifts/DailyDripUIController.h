@@ -13,7 +13,8 @@ class DailyDripUIController final : public Component {
  public:
   static void Describe(Type<DailyDripUIController>& type);
 
-  void AnswerTap();  // plays an effect at once, before the server replies
+  void AnswerTap();                         // plays an effect at once, before the server replies
+  void OnRefused() { _refreshed = false; }  // brings back the lasting effect, which the tap has ended
   void ShowGain(const std::string& text);
   void CelebrateUnlock();
 

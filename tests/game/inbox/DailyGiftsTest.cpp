@@ -159,6 +159,13 @@ TEST_F(DailyGiftsTest, TheWellIsDrawnFromWhenThereIsEnough) {
   Tap("Day1");
   GoHome();
   Look("well-full");
+  server.Refuse("CollectDailyDrip");
+  TapWhatSays("Full to the brim");
+  GoHome();
+  server.Refuse("");
+  Pass(3);  // until the tap's own effect is over
+  EXPECT_TRUE(Screen::Named("Effects").at(0)->GetInTree<ParticleSystem>())
+      << "it is still full, and sparkles";
   const int64_t before = Player().GetCurrency("HeroPoints");
   EXPECT_GT(before, gold);
   TapWhatSays("Full to the brim");
