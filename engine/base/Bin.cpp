@@ -11,10 +11,12 @@ void Bin::Keep(std::shared_ptr<void> thing) {
 }
 
 void Bin::Empty() {
-  while (!things.empty()) {
-    // Freeing these may add more.
-    std::vector<std::shared_ptr<void>> now;
-    now.swap(things);
-    for (std::shared_ptr<void>& thing : now) thing.reset();
-  }
+  while (EmptyOnce()) continue;
+}
+
+bool Bin::EmptyOnce() {
+  std::vector<std::shared_ptr<void>> now;
+  now.swap(things);
+  for (std::shared_ptr<void>& thing : now) thing.reset();
+  return !things.empty();
 }

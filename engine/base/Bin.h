@@ -11,6 +11,8 @@ class Bin {
     if (thing) Keep(std::shared_ptr<void>(std::move(thing)));
   }
   static void Empty();
+  // Frees only what is here now. Returns whether that has added more.
+  static bool EmptyOnce();
 
  private:
   static void Keep(std::shared_ptr<void> thing);

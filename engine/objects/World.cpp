@@ -86,9 +86,10 @@ void World::Frame(float seconds) {
   Routines::RunEndOfFrame();
 
   if (--depth > 0) return;
-  std::erase_if(living, [](const Component* component) { return component->Gone(); });
-  std::erase_if(starting, [](const Component* component) { return component->Gone(); });
-  Bin::Empty();
+  do {  // again if freeing objects has destroyed others
+    std::erase_if(living, [](const Component* component) { return component->Gone(); });
+    std::erase_if(starting, [](const Component* component) { return component->Gone(); });
+  } while (Bin::EmptyOnce());
 }
 
 void World::SetPaused(bool paused) {

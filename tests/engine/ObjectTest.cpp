@@ -12,6 +12,7 @@ std::vector<std::string> told;
 // Records which hook ran on which object.
 class Teller : public Component {
  public:
+  ~Teller() override { Object::Destroy(heir); }
   static void Describe(Type<Teller>& type) {
     type.Base<Component>();
     type.Field("other", &Teller::other);
@@ -33,6 +34,7 @@ class Teller : public Component {
   void Choose(const Ref<Teller>& teller) { Tell("chose " + teller->Owner().Name()); }
 
   Ref<Teller> other;
+  Ref<Object> heir;
   std::string throwIn;
   Handlers handlers;
 
@@ -91,6 +93,7 @@ TEST_F(ObjectTest, ADestroyedChildTakesNoPlaceAndAComponentCanGoAlone) {
   const Ref<Object> parent = Object::Create("parent");
   const Ref<Object> child = Object::Create("child", parent);
   const Ref<Teller> teller = &child->Add<Teller>();
+  (teller->heir = Object::Create("heir"))->Add<Teller>();
   Object::Destroy(Ref<Component>(teller));
   EXPECT_FALSE(teller);
   EXPECT_TRUE(child);
@@ -98,6 +101,7 @@ TEST_F(ObjectTest, ADestroyedChildTakesNoPlaceAndAComponentCanGoAlone) {
   Object::Destroy(child);
   EXPECT_EQ(parent->ChildCount(), 0);
   EXPECT_THROW(child->Name(), EmptyReference);
+  Frames(2);  // the heir is destroyed while the teller is freed
 }
 
 TEST_F(ObjectTest, MessagesReachEveryReceiverWithItsArgument) {
