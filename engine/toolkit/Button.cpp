@@ -47,7 +47,8 @@ void Button::LookUp() {
   if (!_tweenTarget && !_targetSet) _tweenTarget = &Owner();
   if (!_tweenTarget) return;
   if (const Ref<Widget> widget = _tweenTarget->Get<Widget>()) _normalColor = widget->Tint();
-  if (const Ref<Sprite> sprite = _tweenTarget->Get<Sprite>()) _normalSprite = sprite->SpriteName();
+  if (const Ref<Sprite> sprite = _tweenTarget->Get<Sprite>())
+    _normalSprite = _shownSprite = sprite->SpriteName();
   if (const Ref<TextureWidget> picture = _tweenTarget->Get<TextureWidget>())
     _normalSprite2D = picture->MainTexture();
 }
@@ -118,7 +119,8 @@ void Button::ShowPicture() {
   if (const Ref<Sprite> sprite = _tweenTarget->Get<Sprite>()) {
     const std::string& name =
         *std::array{&_normalSprite, &hoverSprite, &pressedSprite, &disabledSprite}[state];
-    sprite->SetSpriteName(name.empty() ? _normalSprite : name);
+    _shownSprite = name.empty() ? _normalSprite : name;
+    sprite->SetSpriteName(_shownSprite);
     if (pixelSnap) sprite->MakePixelPerfect();
   } else if (const Ref<TextureWidget> picture = _tweenTarget->Get<TextureWidget>()) {
     const Ref<Texture> texture =
@@ -157,6 +159,9 @@ Color Button::ColorOf(ButtonState state) const {
 
 void Button::SetState(ButtonState state, bool instantly) {
   LookUp();
+  // Other code may have set another picture since, for example to mark a row.
+  const Ref<Sprite> sprite = _tweenTarget ? _tweenTarget->Get<Sprite>() : nullptr;
+  if (sprite && sprite->SpriteName() != _shownSprite) _normalSprite = sprite->SpriteName();
   _state = state;
   ShowPicture();
   ShowCaption();

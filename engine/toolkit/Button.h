@@ -62,7 +62,7 @@ class Button : public Component {
   void ShowCaption();
 
   Ref<Object> _tweenTarget;
-  std::string _normalSprite;
+  std::string _normalSprite, _shownSprite;
   Ref<Texture> _normalSprite2D;
   Color _normalColor;
   std::optional<Color> _captionColor;  // its own, while it shows the other one

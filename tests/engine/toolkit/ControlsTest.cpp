@@ -56,6 +56,9 @@ TEST_F(ControlsTest, AButtonIsClickedWhileItAndItsColliderAreEnabled) {
   EXPECT_EQ(count, 1);
   EXPECT_FALSE(Button::current);
   EXPECT_EQ(button->State(), ButtonState::Hover);
+  button->Owner().Get<Sprite>()->SetSpriteName("panel_selected");
+  button->OnHover(false);
+  EXPECT_EQ(button->Owner().Get<Sprite>()->SpriteName(), "panel_selected") << "set by other code";
   button->SetIsEnabled(false);
   EXPECT_EQ(button->Owner().Get<Sprite>()->SpriteName(), "button_off");
   Tap(0, 0);

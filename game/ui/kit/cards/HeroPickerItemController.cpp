@@ -4,6 +4,7 @@
 #include "engine/device/Culture.h"
 #include "engine/objects/Layout.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/toolkit/Button.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/ProgressBar.h"
@@ -159,6 +160,10 @@ void HeroPickerItemController::ShowOwned(bool owned) {
   const auto unowned = owned ? nullptr : App().GetColorManager().GetColorByName("Unowned");
   characterPortrait->SetTint(unowned ? Color(unowned->MainColor) : Color());
   characterPortrait->SetDesaturated(!owned);
+  // Otherwise, the portrait would turn bright when the pointer leaves the card.
+  const Ref<Button> button = Owner().Get<Button>();
+  if (button && button->TweenTarget() == &characterPortrait->Owner())
+    button->SetNormalColor(characterPortrait->Tint());
 }
 
 void HeroPickerItemController::ShowLooks(int32_t rank, int32_t prestigeCount,
