@@ -8,6 +8,7 @@
 #include "engine/toolkit/ScrollBar.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/TextInput.h"
+#include "engine/toolkit/Touch.h"
 #include "engine/toolkit/UICamera.h"
 #include "engine/toolkit/UIRoot.h"
 
@@ -55,13 +56,20 @@ bool IsControl(const Object& object) {
   });
 }
 
+Vec2 MiddleOf(const ScrollView& view) {
+  const Vec3 middle = view.UsedPanel() ? view.UsedPanel()->LocalCenter() : Vec3(0);
+  return UICamera::Main()->View()->WorldToScreen(view.Owner().ToWorld(middle));
+}
+
 // Whether nothing covers it. This only checks the middle.
 bool CanBeScrolled(const ScrollView& view) {
-  const Ref<Panel> panel = view.UsedPanel();
-  if (!panel) return false;
-  const Vec2 middle = UICamera::Main()->View()->WorldToScreen(view.Owner().ToWorld(panel->LocalCenter()));
-  const Ref<Object> met = UICamera::MeetAny(middle).object;
+  const Ref<Object> met = view.UsedPanel() ? UICamera::MeetAny(MiddleOf(view)).object : nullptr;
   return met && ScrollView::DraggedBy(*met) == &view;
+}
+
+bool HasMore(ScrollView& view) {
+  return (view.CanMoveHorizontally() && view.ShouldMoveHorizontally()) ||
+         (view.CanMoveVertically() && view.ShouldMoveVertically());
 }
 
 // Also true for objects that only need to be scrolled into view.
@@ -81,10 +89,15 @@ Ref<Object> Next(const Ref<Object>& selected, Vec2 way) {
   for (const BoxCollider* collider : BoxCollider::All()) {
     Object& object = collider->Owner();
     if (selected == &object || !IsControl(object)) continue;
-    const Vec2 step = PlaceOf(object) - from;
-    const float along = glm::dot(step, way), aside = std::abs(step.x * way.y - step.y * way.x);
+    const Bounds bounds = OnScreen(object);
+    const Vec2 step = Vec2(bounds.Center()) - from, across(std::abs(way.y), std::abs(way.x));
+    // The middle of a wide text field may be far to the side of the buttons above and below it.
+    const Vec2 wide(selected && object.Get<TextInput>() ? bounds.Size().x * 0.5f : 0, 0);
+    const float along = glm::dot(step, way);
+    const float aside = glm::dot(glm::max(glm::abs(step) - wide, Vec2(0)), across);
     const float length = way == Vec2(0) ? glm::length(step) : along + aside * 2;
-    if (length >= least || (way != Vec2(0) && along < 1)) continue;
+    const bool coversNearest = nearest && object.IsBelow(*nearest);  // a button in the middle of its card
+    if (length >= least + (coversNearest ? 1.0f : 0.0f) || (way != Vec2(0) && along < 1)) continue;
     if (!(list && object.IsBelow(list->Owner()) ? IsWithinReach(object) : PadSelection::CanBeTouched(object)))
       continue;
     least = length;
@@ -124,14 +137,27 @@ void Move(const Ref<Object>& selected, Vec2 way) {
   Touch::Select(next);
 }
 
+// The selected object's list. If that shows everything, or there is none, the nearest one that has more.
+Ref<ScrollView> ListToScroll(const Ref<Object>& selected, Vec2 middle) {
+  const Ref<ScrollView> own = selected ? ScrollView::DraggedBy(*selected) : nullptr;
+  if (own && HasMore(*own)) return own;
+  std::vector<Ref<ScrollView>> others = World::FindAll<ScrollView>();
+  std::erase_if(others, [](const Ref<ScrollView>& view) { return !HasMore(*view) || !CanBeScrolled(*view); });
+  const Vec2 from = selected ? PlaceOf(*selected) : middle;
+  const auto way = [&](const Ref<ScrollView>& view) { return glm::distance(from, MiddleOf(*view)); };
+  const auto nearest = std::ranges::min_element(others, {}, way);
+  return nearest == others.end() ? nullptr : *nearest;
+}
+
 void Scroll(const Ref<Object>& selected) {
   const float amount = Input::Axis(PadAxis::RightY) - Input::Axis(PadAxis::RightX);
   if (std::abs(amount) < 0.25f) return;
-  Ref<ScrollView> view = selected ? ScrollView::DraggedBy(*selected) : nullptr;
-  for (const Ref<ScrollView>& other : World::FindAll<ScrollView>()) {
-    if (!view && CanBeScrolled(*other)) view = other;
-  }
-  if (view) view->Scroll(amount * NotchesPerSecond * Clock::UnscaledFrameTime());
+  const float notches = amount * NotchesPerSecond * Clock::UnscaledFrameTime();
+  const Vec2 middle = Vec2(Graphics::Width(), Graphics::Height()) * 0.5f;
+  if (const Ref<ScrollView> list = ListToScroll(selected, middle)) return list->Scroll(notches);
+  // Without a list, it is a wheel over the middle of the screen, for example for a map.
+  const Ref<Object> met = UICamera::MeetAny(middle).object;
+  if (met && !met->Get<Slider>()) met->Send(TouchMessage::Scroll, notches);
 }
 
 // The frame around the selected object. It is beside the camera in the tree, not part of any screen.

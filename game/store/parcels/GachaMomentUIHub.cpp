@@ -2,6 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/objects/World.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Tweens.h"
@@ -277,6 +279,8 @@ Routine GachaMomentUIHub::ShowVortexFloaters() {
 
 Routine GachaMomentUIHub::FloatOutAndBack(Ref<Object> floater) {
   ++_numFloaters;
+  // A gamepad would stop at them on its way to the buttons.
+  for (const Ref<BoxCollider>& finger : floater->GetAllInTree<BoxCollider>(true)) finger->SetEnabled(false);
   const float angle = Random::Range(0.0f, 6.283f), half = floaterPeriod / 2;
   const Vec3 away = Vec3(std::sin(angle), std::cos(angle), 0) * floaterRadius;
   floater->SetLocalPosition(Vec3(0));

@@ -162,9 +162,10 @@ TEST_F(ControlsTest, AGamepadReachesEveryKindOfControlAndNothingThatIsCovered) {
   EXPECT_EQ(Touch::Selected(), popup->FindChild("Frame/Close"));
 
   Object::Destroy(popup);
+  Touch::Select(Layout::Show("Prefabs/Pieces/Cell", Piece("List", 300, -150)->FindChild("View/Rows")));
   Input::Add({InputEvent::Kind::PadAxis, static_cast<int32_t>(PadAxis::RightY), {}, 1});
   Frames(30);
-  EXPECT_LT(list->GetInTree<ScrollBar>()->Value(), 0.1f) << "the right stick scrolls";
+  EXPECT_LT(list->GetInTree<ScrollBar>()->Value(), 0.1f) << "the right stick scrolls what has more to show";
 }
 
 TEST_F(ControlsTest, AButtonOverATextureShowsOneForEachState) {
