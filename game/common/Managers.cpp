@@ -1,6 +1,7 @@
 #include "game/common/Managers.h"
 
 #include "engine/base/Bin.h"
+#include "engine/base/Log.h"
 #include "game/assets/AssetManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/ManagerOrder.h"
@@ -127,7 +128,12 @@ void Managers::Run(Step step, Order order) {
       Bin::Add(std::make_unique<std::shared_ptr<void>>(std::exchange(_managers[place], entry.make(_app))));
     }
     const Call& call = entry.steps[static_cast<size_t>(step)];
-    if (void* manager = call ? Find(place) : nullptr) call(manager, _app);
+    void* manager = call ? Find(place) : nullptr;
+    if (!manager) continue;
+    // If one throws in every frame, the others go on. Otherwise the pop-up about it would never appear.
+    const bool isFrame = step == Step::Update || step == Step::LateUpdate;
+    const auto run = [&] { call(manager, _app); };
+    isFrame ? Guarded(run, [&] { return entry.name; }) : run();
   }
 }
 
