@@ -343,6 +343,10 @@ void OstrelApp::TriggerTransition(const TransitionInfo& transition) {
 
 void OstrelApp::FinishSceneLoad() {
   GetEventManager().TriggerEvent(LoadingScreenUC::LoadingComplete);
+  // If something has closed the loading screen too early, it must not count as shown for ever. Otherwise, no
+  // scene would load any more.
+  if (GetLoadingScreenController().IsShowingLoadingScreen())
+    GetLoadingScreenController().OnLoadingScreenOpen();
   // The new state may already request the next transition.
   const TransitionInfo transition = std::exchange(_nextTransition, std::nullopt).value();
   if (!transition.NextSceneID.empty()) SetCurrentSceneID(transition.NextSceneID);

@@ -8,6 +8,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/system/loading/BootScreenHub.h"
+#include "game/system/loading/LoadingScreenUC.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
@@ -56,6 +57,7 @@ Routine PhaseSceneSetup::Load() {
   co_await NextFrame();
 
   _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "Preloading assets...");
+  _app->GetLoadingScreenController().CountFromNow();
   const std::string scene = TargetSceneName();
   _app->GetBundledAtlasManager().Setup(_app->GetAssetManager());
   if (const auto battle = _app->GetProfile().OutpostManager().CurrentBattleInstance;

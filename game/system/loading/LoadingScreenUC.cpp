@@ -37,14 +37,20 @@ void LoadingScreenUC::Show() {
   _app->GetUIManager().Show(LoadingScreenHub::UIKey, params, 0, UILayerEnums::LoadingPopupLayer, nullptr, {},
                             flags);
 
+  _progress.reset();
+  _isShown = true;
+}
+
+// Before, the screen's own picture and music are the only downloads, and would soon be at 100%.
+void LoadingScreenUC::CountFromNow() {
+  if (!_isShown) return;
   _app->GetAssetManager().StartDownloadProgressWindow();
   _progress = 0;
-  _isTrackingProgress = true;
 }
 
 void LoadingScreenUC::OnUpdate() {
-  if (!_isTrackingProgress || !_app) return;
-  if (const float now = _app->GetAssetManager().GetDownloadProgress().fraction; now > _progress) {
+  if (!_isShown || !_progress || !_app) return;
+  if (const float now = _app->GetAssetManager().GetDownloadProgress().fraction; now > *_progress) {
     _progress = now;
     _app->GetEventManager().QueueEvent(ChangeLoadingProgressValue, now);
   }
@@ -56,5 +62,5 @@ void LoadingScreenUC::OnLoadingScreenClosed() {
 
 void LoadingScreenUC::OnLoadingScreenOpen() {
   if (_app) _app->GetEventManager().QueueEvent(LoadingPopupOpenedEvent);
-  _isTrackingProgress = false;
+  _isShown = false;
 }

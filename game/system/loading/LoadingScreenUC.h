@@ -26,7 +26,8 @@ class LoadingScreenUC : public Tracked {
   void OnUpdate();
 
   void Show();  // for the application's next transition
-  bool IsShowingLoadingScreen() const { return _isTrackingProgress; }
+  bool IsShowingLoadingScreen() const { return _isShown; }
+  void CountFromNow();  // called when the old scene is gone, and the new one begins to load
 
   // --- called by the loading screen
   void OnLoadingScreenClosed();
@@ -36,6 +37,6 @@ class LoadingScreenUC : public Tracked {
   std::string CategoryOfNextScene() const;  // battle/TurnBasedCombatReadyState.cpp
 
   Ref<OstrelApp> _app;  // between Setup and Teardown
-  bool _isTrackingProgress = false;
-  float _progress = 0;  // the highest value since it was shown
+  bool _isShown = false;
+  std::optional<float> _progress;  // the highest value since CountFromNow
 };
