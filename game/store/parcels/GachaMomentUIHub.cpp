@@ -25,6 +25,7 @@
 #include "game/ui/kit/icons/HelpersIcons.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/rewards/RewardShelf.h"
+#include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "game/ui/kit/widgets/UIButton.h"
 #include "game/ui/kit/widgets/UITopBarHub.h"
 
@@ -50,7 +51,16 @@ void GachaMomentUIHub::Describe(Type<GachaMomentUIHub>& type) {
 }
 
 void GachaMomentUIHub::Show(const std::string& productID) {
-  App().GetUIManager().Show(UIKey, productID, 0, UILayerEnums::BattleRewardsLayer);
+  GachaPurchaseController& purchase = App().GetGachaPurchaseController();
+  // A payment may be confirmed on the way into a battle. No screen opens then, but a pop-up does.
+  const auto tried = [&purchase] {
+    purchase.gachaOpened = World::FindFirst<GachaMomentUIHub>() != nullptr;
+    if (purchase.gachaOpened) return;
+    RewardsPopupHub::ShowFromRewards(purchase.Rewards, RewardsFlowType::Store, "tf_store_purchase_success",
+                                     "");
+  };
+  App().GetUIManager().Show(UIKey, productID, 0, UILayerEnums::BattleRewardsLayer, nullptr,
+                            Action<>(&purchase, tried));
 }
 
 // --- opening and closing

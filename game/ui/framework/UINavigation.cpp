@@ -33,6 +33,12 @@ void ReadAhead(const std::map<std::string, std::string>& layouts, const std::str
     Resources::Load<Template>(std::string(UIManager::UIPath) + "/" + layout->second);
 }
 
+// What was requested before a change of scene must not replace the loading screen.
+bool IsChangingScene() {
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  return app && app->GetNextTransition() && !app->GetNextTransition()->NextSceneID.empty();
+}
+
 }  // namespace
 
 void UIManager::OnUpdate() {
@@ -101,6 +107,8 @@ void UIManager::ShowNow(const std::string& panelId, const std::any& param, int32
                         SingleUseCallback<> onShown) {
   Ref<TendrilCollection> current = _tendrilManager->Current();
   const bool overlay = legacyShowFlags & static_cast<int32_t>(UIGroupStack::ShowFlag::Overlay);
+  if (IsChangingScene() && !overlay && layer != LayerIndex(UILayerEnums::LoadingPopupLayer))
+    return onShown.Invoke();
   // If an overlay comes first, as in the story's first battle, its collection is not that of a screen. When
   // the overlay closes, other overlays stay there.
   if (!current && overlay) {
@@ -191,6 +199,7 @@ void UIManager::GoBackToUIWithNewDataOrCreate(const std::string& panelId, const 
   TransitionUI(
       transition,
       [=, this](SingleUseCallback<> onSwitched) {
+        if (IsChangingScene()) return onSwitched.Invoke();
         const bool replaced =
             newParam.has_value() && _tendrilManager->ReplaceDataForLastUIElement(panelId, newParam);
         const auto showUnlessMet = [=, this](bool met) {

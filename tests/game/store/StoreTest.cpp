@@ -3,6 +3,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreManagerV2.h"
+#include "game/store/parcels/GachaPurchaseController.h"
 #include "game/store/payment/PurchaseManager.h"
 #include "game/ui/kit/currency/CurrencyButton.h"
 #include "game/ui/kit/icons/ItemRewardIconHub.h"
@@ -159,6 +160,11 @@ TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
   Tap("Unwrap/BackButton");
   EXPECT_TRUE(Reads("Wrapped in paper")) << "back where it was bought";
   GoHome();
+
+  App().SwitchToState("EmptyState");  // a payment is confirmed on the way into a battle
+  App().GetGachaPurchaseController().OpenGachaUI({}, "offer_market");
+  EXPECT_TRUE(Says("Yours!"));
+  EXPECT_FALSE(App().GetGachaPurchaseController().gachaOpened) << "the next parcel would stay closed";
 }
 
 TEST_F(StoreTest, AParcelShakesInTheNightUntilItOpens) {
