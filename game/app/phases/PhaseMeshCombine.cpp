@@ -1,3 +1,4 @@
+#include "game/app/phases/PhaseAfterUserInit.h"
 #include "game/common/OstrelApp.h"
 #include "game/render/scenery/MeshCombiner.h"
 
@@ -8,12 +9,17 @@ class PhaseMeshCombine final : public Phase {
  public:
   void Setup(BaseApp& hostApp) override {
     Tell(hostApp, "Combining Meshes...");
+    _scene = NextScene(hostApp);
     _combining = MeshCombiner::Combine(
         MeshCombiner::OnlyStaticMeshes | MeshCombiner::DestroyOldMeshes | MeshCombiner::CombineNearObjects,
         "StaticGeo");
   }
   void Teardown(BaseApp&) override { _combining = {}; }
   PhaseResponse Update(BaseApp& hostApp) override {
+    if (!NextScene(hostApp).empty() && NextScene(hostApp) != _scene) {
+      hostApp.PopToPhase<PhaseAfterUserInit>();  // another transition has replaced this one
+      return PhaseResponse::Normal;
+    }
     if (!_combining.Step()) {
       Tell(hostApp, "Meshes Combined");
       return PhaseResponse::Finished;
@@ -24,10 +30,14 @@ class PhaseMeshCombine final : public Phase {
   }
 
  private:
+  static const std::string& NextScene(const BaseApp& hostApp) {
+    return static_cast<const OstrelApp&>(hostApp).GetNextTransition().value().NextSceneID;
+  }
   static void Tell(BaseApp& hostApp, const std::string& status) {
     hostApp.GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, status);
   }
 
+  std::string _scene;  // may not exist, so this is not always the open one
   Routine _combining;
 };
 const Json::Registered<PhaseMeshCombine> registered;

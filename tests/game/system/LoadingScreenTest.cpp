@@ -18,7 +18,7 @@ namespace {
 class TerraceState final : public OstrelGameState, public IEventListener {
  public:
   std::string Name() const override { return "Terrace"; }
-  std::string SceneID() const override { return "ArenaTerrace"; }
+  std::string SceneID() const override { return scene; }
   void OnStateEntered(const std::any&) override { said.push_back("entered " + Scene::OpenName()); }
   void OnStateExited() override {}
   bool HandleEvent(const IEvent& event) override {
@@ -26,6 +26,7 @@ class TerraceState final : public OstrelGameState, public IEventListener {
     return false;
   }
 
+  std::string scene = "ArenaTerrace";
   std::vector<std::string> said;
 };
 
@@ -89,6 +90,8 @@ TEST_F(LoadingScreenTest, FromTheHubToAnotherSceneAndBack) {
 
 TEST_F(LoadingScreenTest, ItShowsItsPictureAndWholePercents) {
   Go("Terrace");
+  ASSERT_TRUE(Until([] { return Scene::OpenName() == "EmptyScene"; }, 0.001f));
+  EXPECT_EQ(Screen()->loadingLabel->Text(), "") << "its own picture and music do not count";
   EXPECT_EQ(Screen()->spinner->Colors.at(1).Text(), "#F7EBD3FF");
   const std::pair<float, const char*> cases[] = {{0.009f, ""}, {0.01001f, "1%"}, {0.999f, "99%"}};
   for (const auto& [progress, text] : cases) {
@@ -109,6 +112,17 @@ TEST_F(LoadingScreenTest, ASecondChangeBehindItEndsInTheRightScene) {
   ASSERT_TRUE(Until(IsPlaying));
   EXPECT_EQ(Scene::OpenName(), "EmptyScene");
   EXPECT_EQ(terrace.said, std::vector<std::string>());
+
+  Go("Terrace");
+  App().GetUIManager().Show("achievements.ui");
+  App().GetUIManager().GoBackBy(1);  // closes the loading screen
+  ASSERT_TRUE(Until([this] { return !terrace.said.empty(); }));
+  Go("SkyholmState");
+  ASSERT_TRUE(Until(IsPlaying));
+
+  terrace.scene = "Nowhere";
+  Go("Terrace");
+  EXPECT_TRUE(Until([this] { return terrace.said.size() > 1; })) << "it loads for ever";
 }
 
 TEST_F(LoadingScreenTest, NoTroubleIsSweptAwayOrHiddenByIt) {
