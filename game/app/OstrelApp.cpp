@@ -157,6 +157,7 @@ void OstrelApp::OnTeardown() {
 
 void OstrelApp::OnRestart() {
   _isRestarting = true;
+  _isRelaunchDue = false;
   GetKTPlayManager().HideKTPlayWindow();
   SwitchToState(std::string(RestartState::StateKey));
   GetNimbralNet().TransactionEngine().Identity().AuthToken.clear();
@@ -223,8 +224,10 @@ void OstrelApp::OnUpdate() {
   ServerTime::Now = GetNetworkManager().CurrentServerTimeUtc();
   // Moments that are due send requests to the server. They wait while another request is running or the
   // connection is lost, because their requests would pile up and all be sent later.
-  if (GetNetworkManager().ActiveConnectionCount() == 0 && !GetOnlineTroubles().IsAskingToReconnect())
+  if (GetNetworkManager().ActiveConnectionCount() == 0 && !GetOnlineTroubles().IsAskingToReconnect()) {
+    RelaunchIfDue();
     Moment::CallDue();
+  }
   if (AsksForTestBot() && GetUIManager().GetLayer(UILayerEnums::DebugLayer).Count() == 0)
     SmokeToolScreenController::Show();
   _managers->Run(Managers::Step::Update, ManagerOrder::update);
@@ -279,9 +282,10 @@ bool OstrelApp::RelaunchAfterLongPause() {
                       std::to_string(threshold));
   if (elapsed <= threshold) return false;
   _applicationPausedAt = 0;
-  // A battle that was requested earlier may have begun by then.
+  // The player may have done something since. That is sent before the restart, which would drop it.
   const auto relaunch = [this] {
-    if (!GetProfile().OutpostManager().IsInBattle()) Relaunch();
+    Unsaved::SaveAll();
+    _isRelaunchDue = true;
   };
   const Profile::OnReply answered(this, [relaunch](const Json::Value&) { relaunch(); });
   const auto refused = [relaunch](const Json::Value& reason) {
@@ -290,6 +294,14 @@ bool OstrelApp::RelaunchAfterLongPause() {
   GetProfile().SendProfileTransaction("UserController", "GetTransactionBuildVersion", {}, answered,
                                       {this, refused});
   return true;
+}
+
+// Called while no request is under way. If the player is in a battle, in the market or over an open parcel by
+// then, the restart is dropped, because it would hide what was just bought.
+void OstrelApp::RelaunchIfDue() {
+  if (std::exchange(_isRelaunchDue, false) && CheckBackgroundRelaunch &&
+      !GetGachaPurchaseController().gachaOpened && !GetProfile().OutpostManager().IsInBattle())
+    Relaunch();
 }
 
 void OstrelApp::OnApplicationPause(bool paused) {

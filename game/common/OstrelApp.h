@@ -274,6 +274,7 @@ class OstrelApp final : public BaseApp, public IEventListener {  // app/
   void StartOnlineServices();
   void OnLoadingPopupClosed();
   bool RelaunchAfterLongPause();
+  void RelaunchIfDue();
   void ResendUserInit(bool signedIn);
   void HandleHTTPURLs(const std::string& url, const URLHandler::Arguments& query, bool& shouldSwallowURL);
 
@@ -291,6 +292,7 @@ class OstrelApp final : public BaseApp, public IEventListener {  // app/
   bool _hasGottenThroughLoad = false;
 
   double _applicationPausedAt = 0;  // 0: nothing to check on the next resume
+  bool _isRelaunchDue = false;
   bool _hasFoundInsufficientSpace = false;
   double _lastCheckedDiskAt = -100;
   std::optional<std::string> _cachedBuildNumber;

@@ -98,6 +98,7 @@ TEST_F(StoreTest, AParcelThatIsLookedIntoAtMidnightIsStillSold) {
 
 TEST_F(StoreTest, NothingIsShownBeforeTheMarketAnswers) {
   server.SetSilent(true);
+  PutAway(180);
   Tap("Store");
   Pass(2);
   KeepPicture("store-waiting");
@@ -105,6 +106,7 @@ TEST_F(StoreTest, NothingIsShownBeforeTheMarketAnswers) {
   EXPECT_TRUE(Screen::Named("More").empty());
   server.SetSilent(false);
   GoHome();
+  EXPECT_EQ(server.Answered("UserInit"), 1) << "a restart after the market would hide what was bought";
 
   server.Refuse("GetOffers");
   Tap("Store");

@@ -108,6 +108,16 @@ TEST_F(AssemblyTest, WhoWasTakenOutStaysOutHoweverTheGameIsLeft) {
   Boot();
   ASSERT_TRUE(Settle());
   EXPECT_EQ(TeamOnTheServer(), (Names{"", "", "", "pell"}));
+
+  Open();
+  const Vec2 last = Reach("Place4");
+  PutAway(180);
+  server.SetSilent(true);
+  Input::Tap(last);
+  Pass(0.3f);
+  server.SetSilent(false);
+  EXPECT_TRUE(Until([] { return !IsBooted(); }) && Until(IsInHub));
+  EXPECT_EQ(TeamOnTheServer(), (Names{"", "", "", ""})) << "the restart after a long pause came first";
 }
 
 TEST_F(AssemblyTest, HeroesAreCarriedToTheirPlaces) {
