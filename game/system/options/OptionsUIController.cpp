@@ -7,6 +7,7 @@
 #include "game/assets/audio/MusicManager.h"
 #include "game/assets/audio/SoundManager.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/Unsaved.h"
 #include "game/common/App.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
@@ -159,6 +160,7 @@ void OptionsUIController::OnProfileRenamed(const std::string& name) {
 
 // Signing in and out both restart the game, which then asks the player to sign in, unless they have declined.
 void OptionsUIController::OnGooglePlayButtonClicked() {
+  Unsaved::SaveAll();  // the restart does not wait for changes to a team that were just made
   const bool isSignedIn = App().GetNetworkManager().Social().IsSocialPlatformAuthenticated();
   const auto goOn = [](PopupBehaviour& popup) {
     popup.Close();
