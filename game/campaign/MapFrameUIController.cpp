@@ -33,19 +33,14 @@ void MapFrameUIController::Describe(Type<MapFrameUIController>& type) {
 
 void MapFrameUIController::Show(const CampaignPrototype& campaign, const std::string& mapId,
                                 const std::string& nodeId, DifficultyLevel difficultyLevel) {
-  const Ref<SkyholmState> hub = SkyholmState::Current();
-  if (!hub) return;
+  if (!SkyholmState::Current()) return;
   const auto place = std::make_shared<MapSkyholmRoomParams>();
   place->campaignProtoId = campaign.ProtoID;
   place->mapProtoId = mapId;
   place->mapNodeId = nodeId;
   place->selectNode = true;
   place->difficulty = difficultyLevel;
-  if (As<MapSkyholmRoom>(hub->GetActiveRoom())) {
-    hub->SwitchToRoom(MapSkyholmRoom::RoomName, place);
-  } else {
-    RoomUIController::Show(MapSkyholmRoom::RoomName, place, true);
-  }
+  RoomUIController::Show(MapSkyholmRoom::RoomName, place, true);
 }
 
 // --- opening and closing

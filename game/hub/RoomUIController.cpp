@@ -1,6 +1,7 @@
 #include "game/hub/RoomUIController.h"
 
 #include "game/common/OstrelApp.h"
+#include "game/hub/SkyholmState.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/Screens.h"
@@ -20,6 +21,13 @@ void RoomUIController::Show(const std::string& roomName, const RoomParams& roomP
                             bool attemptUIHistoryRollback) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
+  // An open room goes on to the new place by itself. A second screen would leave an empty sky when it closes.
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  const Ref<SkyholmRoom> open = hub ? hub->GetActiveRoom() : nullptr;
+  if (open && open->roomName == roomName) {
+    hub->SwitchToRoom(roomName, roomParams);
+    return;
+  }
   const auto param = std::make_shared<RoomUIParam>(roomName, roomParams);
   FlowHelpers::CreateGoToUiChain(app->GetUIManager(), "RoomUIController - Go To Room " + roomName, UIKey,
                                  param, attemptUIHistoryRollback, {}, true)

@@ -41,6 +41,8 @@ TEST_F(LiveEventsTest, EachRoomLeadsToItsEventsAndTheyToTheirMaps) {
     EXPECT_TRUE(Says(battle));
     EXPECT_TRUE(Reads(event));
     Look(std::string("events-map-") + picture);
+    Input::AddLink("vorsk://skyholm?room=campaign");
+    EXPECT_TRUE(Says("The open road"));
     Back();
     EXPECT_TRUE(Until([&] { return !Screen::Named("Card-00000").empty(); }))
         << "the way back leads to the menu";
