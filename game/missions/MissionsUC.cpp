@@ -66,7 +66,8 @@ void MissionsUC::ShowMissions(const IEvent& event) {
   const Ref<SkyholmState> hub = SkyholmState::Current();
   if (!hub) return;
   TrackingManager::Current().TrackUINavigationEntered("game", "missions");
-  hub->GoToUI(MissionsHub::UIKey, event.GetData(), false);
+  if (const std::string* tab = event.Read(ShowMissionsEventName)) lastTab = *tab;  // if it is open already
+  hub->GoToUI(MissionsHub::UIKey, event.GetData(), true);
 }
 
 // --- collecting rewards

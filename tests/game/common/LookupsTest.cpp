@@ -95,9 +95,11 @@ TEST_F(LookupsTest, AMapsRewardsReplaceWhatTheGridHeld) {
 
 TEST_F(LookupsTest, EventsAndMessagesLeadThroughTheRouter) {
   std::vector<std::string> opened;
-  App().GetURLHandler().AddURLConfig(
-      "vorsk", "liveEvent",
-      [&](const std::string& url, const URLHandler::Arguments&, bool&) { opened.push_back(url); });
+  const auto open = [&](const std::string& url, const URLHandler::Arguments&, bool&) {
+    opened.push_back(url);
+  };
+  App().GetURLHandler().AddURLConfig("vorsk", "liveEvent", open);
+  App().GetURLHandler().AddURLConfig("news", "tonight", open);
   const ScheduledEvent tonight{"schedule", 100, 50, Fair(), Fair()->Maps.at(0)};
   EventUtils::GoToLiveEventMap(App(), tonight, false);
   EXPECT_EQ(opened.at(0),
@@ -108,10 +110,10 @@ TEST_F(LookupsTest, EventsAndMessagesLeadThroughTheRouter) {
 
   Engagement::ShowMessage("one");
   Engagement::ShowMessage("two");
-  Engagement::PressButton("vorsk://liveEvent?from=message");
+  Engagement::PressButton("news://tonight");
   Wait(0.2f);
   EXPECT_EQ(UI().GetLayer(UILayerEnums::DebugLayer).Count(), 1);
-  EXPECT_EQ(opened.back(), "vorsk://liveEvent?from=message");
+  EXPECT_EQ(opened.back(), "news://tonight");
   Engagement::DismissMessage("two");
   Wait(0.2f);
   EXPECT_TRUE(UI().IsLayerEmpty(UILayerEnums::DebugLayer));

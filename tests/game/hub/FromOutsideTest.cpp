@@ -1,5 +1,6 @@
 #include <SDL.h>
 
+#include "game/campaign/MapFrameUIController.h"
 #include "game/hub/SkyholmDoor.h"
 #include "game/store/StoreHub.h"
 #include "game/ui/framework/flow/OutsideLink.h"
@@ -50,6 +51,9 @@ TEST_F(HubTest, ALinkShowsAListedScreenAndDoesNothingElse) {
   }
   AppProxy::Instance()->Owner().Send("HandleOpenURL", std::string("ui://show?uikey=room.ui"));
   EXPECT_TRUE(Until(IsInRoom));
+  Input::AddLink("ui://show?uikey=room.ui");
+  Settle();
+  EXPECT_EQ(GoHome(), 1) << "it has opened twice";
 }
 
 TEST_F(HubTest, TheLastLinkOfTheBootWaitsForTheHub) {
@@ -80,21 +84,23 @@ TEST_F(RichTest, ALinkOpensNoRoomWithoutItsPrice) {
 
 TEST_F(FightTest, ALinkOpenedInABattleWaitsForTheHub) {
   EnterBattle("battle_1_1");
-  Input::AddLink("vorsk://skyholm?room=store");
+  Input::AddLink("vorsk://focuson?zone=map&id=proto_map_campaign1_chapter1_normal");
   Settle();
   Lose();
   ReturnToHub();
-  const auto isInMarket = [] { return World::FindFirst<StoreHub>() != nullptr; };
-  EXPECT_TRUE(Until(isInMarket));
+  EXPECT_TRUE(Until([] { return World::FindFirst<MapFrameUIController>() != nullptr; }));
 
   GoHome();
-  EnterBattle("battle_1_1");
+  StartBattle("battle_1_1");
+  Await("the way there", [] { return App().GetNextTransition().has_value(); });
+  Input::AddLink("ui://show?uikey=room.ui");
+  AwaitBattle();
   Lose();
   Pass(8);
   Input::Press(Key::Escape);
   EXPECT_TRUE(Until(Hub));  // now on the way to the map
   Input::AddLink("vorsk://skyholm?room=store");
-  EXPECT_TRUE(Until(isInMarket));
+  EXPECT_TRUE(Until([] { return World::FindFirst<StoreHub>() != nullptr; }));
 }
 
 struct Sleeper final : Component {

@@ -14,7 +14,8 @@ class OutsideLink {
   };
 
   // Sends the link to the router, or logs a warning if it is not allowed. The latest link waits while the
-  // game starts or changes its scene, and also while nothing handles it, as in a battle.
+  // game starts or changes its scene, and while nothing handles it. If it leads to a place at home, it also
+  // waits for the end of a battle.
   static void Open(const std::string& url);
   // For the player's return to the game, or to the hub, where a link gets its last try.
   static void OpenWaiting(bool isLastTry = false);
