@@ -19,7 +19,7 @@ class UIButton;
 class MissionsHub final : public UIElement {
  public:
   static constexpr const char* UIKey = "skyholm.missions";
-  static constexpr EventName<std::string> SelectTabEventName{"SelectTab"};
+  static constexpr EventName<std::string> SelectTabEventName{"SelectMissionsTab"};
   static void Describe(Type<MissionsHub>& type);
 
   JSON_MEMBER_ENUM(MissionTabType, DailyMissions, StoryMissions, Achievements);
