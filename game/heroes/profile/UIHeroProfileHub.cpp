@@ -42,6 +42,9 @@ void UIHeroProfileHub::Describe(Type<UIHeroProfileHub>& type) {
 }
 
 void UIHeroProfileHub::Show(const std::string& characterId, bool justUnlocked, bool superTeamView) {
+  // If a link has led away from another player's teams, that player's heroes are still the ones shown.
+  if (!Shown().CharacterManager().GetCharacterById(characterId))
+    App().GetHeroLibraryUIController().SetProfileToInspect(nullptr);
   App().GetURLHandler().HandleURL(
       std::string("ui://show?uikey=hero.profileV2&uirollback=safe&uitransition=") +
       (justUnlocked ? "None" : "FadeOutInViaBlack") + "&uilayer=DefaultScreenLayer&characterID=" +
@@ -55,7 +58,8 @@ void UIHeroProfileHub::OnEnter(const Json::Value& query) {
   _characterId = query["characterID"].Text();
   _superTeamView = query["superTeamView"].AsBoolean();
   _character = Shown().CharacterManager().GetCharacterById(_characterId);
-  if (!_character) throw std::invalid_argument("Nobody has the hero " + _characterId);
+  // A link has led away from another player's hero, who cannot be shown again.
+  if (!_character) return Screens::Leave(PanelId);
 
   const auto room = std::make_shared<HeroesSkyholmRoomParams>();
   room->characterID = _characterId;

@@ -6,6 +6,7 @@
 #include "game/cellar/ServerTime.h"
 #include "game/data/tables/ProgressionDataManager.h"
 #include "game/events/EventCardHubV2.h"
+#include "game/heroes/profile/UIHeroProfileHub.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
@@ -232,6 +233,8 @@ TEST_F(PvpTest, AnOpponentIsLookedAt) {
   Tap("Rows/Top/Hero");
   Tap("Opponent/Inspect");
   EXPECT_EQ(server.Answered("InspectPvPProfile"), 1);
+  UIHeroProfileHub::Show(App().GetProfile().CharacterManager().OwnedCharacters().front()->ID(), true, false);
+  EXPECT_TRUE(Says("Level up")) << "a link can lead from there to the player's own heroes";
   GoHome();
 }
 
