@@ -372,6 +372,10 @@ void MapManager::ShowMapPanelUI(const std::string& nodeId, DifficultyLevel diffi
   App().GetEventManager().QueueEvent(MapFrameUIController::MapPanelDebugUpdateName);
 }
 
+Ref<MapPanelPvEUIController> MapManager::ChoiceOfBattles() const {
+  return _mapPanelUI ? _mapPanelUI->Get<MapPanelPvEUIController>() : nullptr;
+}
+
 void MapManager::DismissMapPanelUI() {
   if (!_mapPanelUI) return;
   _mapPanelUI->Get<UIElement>()->InvokeOnExit(0, false);

@@ -12,6 +12,7 @@ class FloatersUIController;
 class MapFrameUIController;
 class MapNodeItem;
 class MapNodeLink;
+class MapPanelPvEUIController;
 class MapPrototype;
 class MapStateManager;
 class MeshRenderer;
@@ -80,6 +81,7 @@ class MapManager final : public Component {
                   bool forceCameraSnap = false);
   Ref<MapNodeItem> CenterMapOnNode(std::string_view nodeId, bool selectNode, DifficultyLevel difficultyLevel,
                                    bool forceCameraSnap);
+  Ref<MapPanelPvEUIController> ChoiceOfBattles() const;  // null unless the selected node has several
   std::vector<Ref<MapNodeLink>> GetLinksFromNode(const MapNodeItem& item) const;
   static Vec3 GetNodePositionOnMap(Vec2 position) { return {position.x, 0, position.y}; }
 

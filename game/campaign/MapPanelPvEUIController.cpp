@@ -119,6 +119,12 @@ int32_t MapPanelPvEUIController::DetermineCurrentDifficultyLevel() const {
   return level;
 }
 
+void MapPanelPvEUIController::ChooseBattle(const std::string& battleId) {
+  if (battleId == _currentlySelectedBattleID) return;
+  const auto battle = std::ranges::find(_battles, battleId);
+  if (battle != _battles.end()) SetSelectedDifficultyLevel(static_cast<int32_t>(battle - _battles.begin()));
+}
+
 void MapPanelPvEUIController::SetSelectedDifficultyLevel(int32_t level) {
   for (const Ref<MapPanelDifficultyController>& tab : difficultyUIcollections) tab->Select(level);
   _currentlySelectedBattleID = _battles.at(level);

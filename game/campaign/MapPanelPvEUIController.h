@@ -44,6 +44,8 @@ class MapPanelPvEUIController final : public UIElement {
   // If the wanted battle is the easy one, or locked, it shows the first one that has not been won.
   void Load(const MapPrototype& map, const std::string& nodeId, DifficultyLevel difficultyLevel);
   int32_t DetermineCurrentDifficultyLevel() const;
+  const std::string& ChosenBattle() const { return _currentlySelectedBattleID; }
+  void ChooseBattle(const std::string& battleId);
 
   void OnSelectEasy() { SetSelectedDifficultyLevel(0); }
   void OnSelectMedium() { SetSelectedDifficultyLevel(1); }

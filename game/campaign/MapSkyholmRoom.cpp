@@ -6,6 +6,7 @@
 #include "game/campaign/CampaignSkyholmRoom.h"
 #include "game/campaign/MapManager.h"
 #include "game/campaign/MapNodeItem.h"
+#include "game/campaign/MapPanelPvEUIController.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/OptionsManager.h"
 #include "game/cellar/ServerTime.h"
@@ -91,6 +92,7 @@ void MapSkyholmRoom::ShowNode(const MapSkyholmRoomParams& wish) {
   if (wish.comingBackToMap == ReturningToMapType::FromFind) _lastViewedMode = -1;
   if (!mapManager->CenterMapOnNode(wish.mapNodeId, wish.selectNode, wish.difficulty, true))
     return SelectLastAvailableNode();
+  if (const auto choice = mapManager->ChoiceOfBattles()) choice->ChooseBattle(wish.chosenBattle);
   if (IsWayBack(wish.comingBackToMap))
     MapManager::RememberPlace(wish.campaignProtoId, wish.mapProtoId, wish.mapNodeId);
 }
@@ -107,11 +109,11 @@ void MapSkyholmRoom::OnSkyholmOpenExtraAction(Action<> completionCallback) {
 
 // --- closing
 
-void MapSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>&) {
+void MapSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>& nextRoom) {
   _heardInside.End();
   if (!_app || !mapManager->Enabled()) return;
   SetLastUsedCampaignMode(_app->GetOptionsManager(), _lastViewedMode);
-  RememberWayBack();
+  if (!nextRoom) RememberWayBack();  // the next room's screen keeps its own place
   EndSwitch();
   mapManager->Teardown();
   mapManager->MapCamera = nullptr;
@@ -125,6 +127,7 @@ void MapSkyholmRoom::RememberWayBack() {
   if (mapManager->CurrentCampaign()) place->campaignProtoId = mapManager->CurrentCampaign()->ProtoID;
   if (mapManager->CurrentMap()) place->mapProtoId = mapManager->CurrentMap()->ProtoID;
   if (mapManager->SelectedNode()) place->mapNodeId = mapManager->SelectedNode()->NodeId();
+  if (const auto choice = mapManager->ChoiceOfBattles()) place->chosenBattle = choice->ChosenBattle();
   place->selectNode = true;
   _app->GetUIManager().SetNewDataForLastUI(RoomUIController::UIKey,
                                            std::make_shared<RoomUIController::RoomUIParam>(roomName, place));

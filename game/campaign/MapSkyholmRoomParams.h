@@ -11,6 +11,7 @@ struct MapSkyholmRoomParams final : BaseSkyholmRoomParams {
   std::string campaignProtoId, mapProtoId, mapNodeId;
   bool selectNode = false;  // read from JSON, but not written to it
   DifficultyLevel difficulty = DifficultyLevel::Easy;
+  std::string chosenBattle;  // for the way back to a node with several; never in JSON
   ReturningToMapType comingBackToMap = ReturningToMapType::None;
 
   Json::Value ToJsonObject() const override;
