@@ -50,7 +50,9 @@ bool IsHopeless(const ScriptedBattlePrototype& battle) {
   const auto& heroes = player.CharacterManager().OwnedCharacters();
   const SuperteamManager::Team team = player.SuperteamManager().GetSuperteamInstanceByIndex(
       player.SuperteamManager().GetLastUsedOrFirstValidSuperteam(heroes));
-  return battle.RecommendedPowerScore > 2 * (team ? team->GetPower(heroes) : 0);
+  // An empty team, which was only looked at, says nothing about the player.
+  const auto power = team ? team->GetPower(heroes) : 0;
+  return power > 0 && battle.RecommendedPowerScore > 2 * power;
 }
 
 // If the player cannot pay for this battle twice, the tutorial explains where energy comes from.
