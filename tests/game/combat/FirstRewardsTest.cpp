@@ -4,13 +4,15 @@
 
 namespace {
 
-using FirstRewardsTest = PlayerTest;
+struct FirstRewardsTest : PlayerTest {
+  FirstRewardsTest() : PlayerTest("newcomer") {}
+};
 
 TEST_F(FirstRewardsTest, ShowWhatANewPlayerHasAlready) {
-  const auto heroes = profile.CharacterManager().OwnedCharacters();
-  ASSERT_FALSE(heroes.empty());
+  ASSERT_FALSE(profile.CharacterManager().OwnedCharacters().empty());
   std::vector<std::string> expected, shown;
-  for (const auto& hero : heroes) expected.push_back(hero->GetPrototype()->shardProtoId + " 10");
+  for (const auto& [id, count] : profile.InventoryManager().ShardInventoryData.Items)
+    expected.push_back(id + " " + std::to_string(count));
   expected.push_back("proto_currency_heropoints " +
                      std::to_string(profile.GetCurrency(Currency::HeroPoints)));
   expected.push_back("proto_currency_tempus " + std::to_string(profile.GetCurrency(Currency::Tempus)));
