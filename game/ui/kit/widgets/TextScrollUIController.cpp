@@ -93,6 +93,7 @@ void TextScrollUIController::HoldLastParagraph() {
 }
 
 void TextScrollUIController::DismissTextScroll() {
+  App().GetPopupManager().CancelPopup(_question);  // there is nothing left to skip
   TweenAlpha::Begin(Owner(), 0.3f, 0).onFinished.AddOnce({this, &TextScrollUIController::OnFadedOut});
 }
 
@@ -123,13 +124,13 @@ void TextScrollUIController::Skip() {
   DismissTextScroll();
 }
 
-// The question may stay open longer than this screen, and must close even then.
+// If the text has ended meanwhile, the question must still close.
 void TextScrollUIController::OnBack() {
   const auto skip = [screen = Ref<TextScrollUIController>(this)](PopupBehaviour& popup) {
     PopupManager::ClosePopup(popup);
     if (screen) screen->Skip();
   };
-  GenericConfirmController::AskToSkip(skip);
+  _question = GenericConfirmController::AskToSkip(skip);
 }
 
 // --- the end
@@ -145,7 +146,8 @@ void TextScrollUIController::OnExit(int32_t) {
 
 void TextScrollUIController::CleanUpTextScroll() {
   const std::shared_ptr<TextScroll> scroll = std::move(_textScroll);
-  if (!scroll) return;
+  const Ref<OstrelApp> app = OstrelApp::Instance();
+  if (!scroll || !app || app->IsRestarting()) return;  // there is nothing left to go on with
   std::exchange(scroll->onCompleteCallback, nullptr)();
   *scroll = {.textScrollName = scroll->textScrollName, .skippable = scroll->skippable};
 }

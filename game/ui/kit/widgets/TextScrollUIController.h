@@ -61,6 +61,7 @@ class TextScrollUIController final : public UIElement {
 
   std::shared_ptr<TextScroll> _textScroll;
   std::vector<Ref<Label>> _paragraphs;
+  std::string _question;  // the pop-up that asks whether to skip the text
   bool _running = false;  // between enter and exit
   Vec3 _way = Vec3(0);    // of each of the two movements
   float _duration = 0;

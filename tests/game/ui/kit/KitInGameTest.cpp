@@ -357,8 +357,10 @@ TEST_F(TextScrollTest, RollsHoldsItsLastParagraphAndEndsOnce) {
   EXPECT_EQ(last->Get<Label>()->FinalAlpha(), 1);
   EXPECT_GT(PlaceOf(*first).y, 400) << "the rest has rolled on, and out";
   EXPECT_EQ(heard, "");
+  PressBack();
   Wait(2.5f);
   EXPECT_FALSE(screen);
+  EXPECT_FALSE(World::FindFirst<GenericConfirmController>()) << "it asks whether to skip what is over";
   EXPECT_EQ(heard, "complete ");
   EXPECT_TRUE(scroll->paragraphs.empty());
 }
@@ -382,7 +384,11 @@ TEST_F(TextScrollTest, IsSkippedByItsButtonOrAfterAQuestion) {
   PressBack();
   Answer(&GenericConfirmController::HandleOk);
   EXPECT_FALSE(screen);
-  EXPECT_EQ(heard, "complete complete ");
+
+  Play(0);
+  App().Relaunch();
+  Wait(0.1f);
+  EXPECT_EQ(heard, "complete complete ") << "nothing follows once the game restarts";
 }
 
 TEST_F(KitInGameTest, AButtonSaysWhatItsClickSoundsLike) {
