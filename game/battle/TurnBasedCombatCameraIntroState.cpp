@@ -50,8 +50,20 @@ void TurnBasedCombatCameraIntroState::OnStateEntered(const std::any& param) {
   if (const auto arena = protoDB.GetPrototype<ArenaPrototype>(design->Arena)) PlayMusic(*arena);
   if (design->TextScroll.empty()) return SwitchToCombatState();
   LookAwayForTheText();
-  App().GetTextScrollManager().PlayTextScroll(
-      design->TextScroll, {this, &TurnBasedCombatCameraIntroState::SwitchToCombatState}, true, false, true);
+  _textScroll = design->TextScroll;
+}
+
+// A new scene fades in after its state has begun. Before that, the text could not keep the arena hidden.
+void TurnBasedCombatCameraIntroState::OnUpdate() {
+  if (_textScroll.empty()) return;
+  App().GetTextScrollManager().PlayTextScroll(std::exchange(_textScroll, ""),
+                                              {this, &TurnBasedCombatCameraIntroState::SwitchToCombatState},
+                                              true, false, true);
+}
+
+void TurnBasedCombatCameraIntroState::OnStateExited() {
+  _battle = nullptr;
+  _textScroll.clear();
 }
 
 void TurnBasedCombatCameraIntroState::PlayMusic(const ArenaPrototype& arena) const {

@@ -12,11 +12,13 @@ class TurnBasedCombatCameraIntroState final : public OstrelGameState {
 
   std::string Name() const override { return StateKey; }
   void OnStateEntered(const std::any& param) override;
-  void OnStateExited() override { _battle = nullptr; }
+  void OnUpdate() override;
+  void OnStateExited() override;
 
  private:
   void PlayMusic(const ArenaPrototype& arena) const;
   void SwitchToCombatState();
 
   std::shared_ptr<BattleInstance> _battle;
+  std::string _textScroll;  // still has to be played
 };

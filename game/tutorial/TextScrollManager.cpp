@@ -38,20 +38,21 @@ void TextScrollManager::PlayTextScrollWithoutFades(const std::string& textScroll
                                   }});
 }
 
-// Fades in again even if there is no text, so that the screen does not stay black.
+// The screen stays black until the text is there, or until it turns out that there is none.
 void TextScrollManager::PlayTextScroll(const std::string& textScrollName, Action<> onPlayComplete,
                                        bool immidiateFadeOut, bool immidiateFadeIn, bool skippable) {
+  const auto fadeIn = [time = immidiateFadeIn ? 0 : FadeToColorController::STANDARD_FADE_DURATION] {
+    App().GetFadeToColor()->FadeIn(black, time, {});
+  };
   const auto run = [=, this](const Record& textScroll) {
-    RunTextScroll(textScroll, onPlayComplete, skippable);
-    App().GetFadeToColor()->FadeIn(black, immidiateFadeIn ? 0 : FadeToColorController::STANDARD_FADE_DURATION,
-                                   {});
+    if (!RunTextScroll(textScroll, onPlayComplete, skippable, fadeIn)) fadeIn();
   };
   const auto load = [=, this] { LoadTextScroll(textScrollName, {this, run}); };
   App().GetFadeToColor()->FadeOut(black, immidiateFadeOut ? 0 : 0.3f, {this, load});
 }
 
 bool TextScrollManager::RunTextScroll(const Record& textScroll, const Action<>& onPlayComplete,
-                                      bool skippable) {
+                                      bool skippable, Action<> onShown) {
   if (!textScroll) {
     onPlayComplete();
     return false;
@@ -59,6 +60,6 @@ bool TextScrollManager::RunTextScroll(const Record& textScroll, const Action<>& 
   textScroll->onCompleteCallback = onPlayComplete;
   textScroll->skippable = skippable;
   App().GetUIManager().Show(std::string(TextScrollUIController::UIKey), textScroll, 0,
-                            UILayerEnums::DefaultPopupLayer);
+                            UILayerEnums::DefaultPopupLayer, nullptr, std::move(onShown));
   return true;
 }

@@ -16,5 +16,6 @@ class TextScrollManager final : public Tracked {
   void PlayTextScrollWithoutFades(const std::string& textScrollName, Action<> onPlayComplete, bool skippable);
   void PlayTextScroll(const std::string& textScrollName, Action<> onPlayComplete, bool immidiateFadeOut,
                       bool immidiateFadeIn, bool skippable);
-  bool RunTextScroll(const Record& textScroll, const Action<>& onPlayComplete, bool skippable);
+  bool RunTextScroll(const Record& textScroll, const Action<>& onPlayComplete, bool skippable,
+                     Action<> onShown = {});
 };

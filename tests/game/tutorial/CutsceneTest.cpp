@@ -2,6 +2,7 @@
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Renderer.h"
 #include "game/assets/AssetManager.h"
+#include "game/battle/TurnBasedCombatCameraIntroState.h"
 #include "game/cellar/LocalizationManager.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/common/OstrelApp.h"
@@ -218,6 +219,9 @@ struct TextBeforeBattleTest : FightTest {
 
 TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedgerAndFreesTheNight) {
   StartBattle("battle_3_8");
+  Await("the arena", [] { return State() == TurnBasedCombatCameraIntroState::StateKey; });
+  Step(0.02f);
+  EXPECT_TRUE(App().GetFadeToColor()->IsFadedOut()) << "the arena is seen before the text";
   Await("the text", [] { return World::FindFirst<TextScrollUIController>() != nullptr; });
   Pass(7);
   EXPECT_TRUE(Says(App().GetLocalizationManager().T("ledger_first")));
