@@ -12,6 +12,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
+#include "game/ui/framework/tendrils/TendrilManager.h"
 #include "game/ui/kit/highlights/UIHighlightController.h"
 #include "game/ui/kit/widgets/UIButton.h"
 
@@ -42,13 +43,18 @@ class CutsceneFTUEStep final : public FTUEStep {
     _ftueEventOnComplete = json["FTUEEventOnComplete"].Text();
   }
   void OnPerformStep(OstrelApp& app, const std::any&) override {
-    const auto closed = [this, &app] {
+    const auto closed = [this, &app, place = app.GetUIManager().GetTendrilManager().Current()] {
       _heard.End();
-      RaiseTrigger(app, _ftueEventOnComplete);
+      app.CoroutineRunner().Start(GoOnAt(place, app), this);
       OnFinished();
     };
     _heard.On(app.GetEventManager(), CutsceneManager::ClosedCutsceneEventName, {this, closed});
     app.GetCutsceneManager().PlayCutscene(_cutscene, {}, true, true, 0);
+  }
+  // If a link has opened another screen meanwhile, the next step waits until the player is back.
+  Routine GoOnAt(Ref<TendrilCollection> place, OstrelApp& app) const {
+    while (place && !place->IsAwake()) co_await NextFrame();
+    if (place) RaiseTrigger(app, _ftueEventOnComplete);
   }
 
   std::string _cutscene, _ftueEventOnComplete;
