@@ -88,7 +88,9 @@ void FTUEManager::TriggerNextStep(const std::any& param) {
 bool FTUEManager::TryResendMarkAsSeenFlag(const Action<const Json::Value&>& onSuccess,
                                           const Action<const Json::Value&>& onFailure) {
   const std::string flag = Preferences::GetString(FTUEStep::ResendFlagKey);
-  if (flag.empty()) return false;
+  const std::string& player = _app->GetProfile().GetID();
+  // Another player may have used this device. A new one would miss the story's beginning.
+  if (flag.empty() || Preferences::GetString(FTUEStep::ResendPlayerKey, player) != player) return false;
   const auto confirmed = [onSuccess](const Json::Value& result) {
     Preferences::SetString(FTUEStep::ResendFlagKey, "");
     onSuccess(result);

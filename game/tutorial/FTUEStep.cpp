@@ -70,6 +70,7 @@ void FTUEStep::MarkAsSeen(OstrelApp& app) const {
     const auto confirmed = [](const Json::Value&) { Preferences::SetString(ResendFlagKey, ""); };
     player.MarkAsSeen(_seenFlag, confirmed);
     Preferences::SetString(ResendFlagKey, _seenFlag);
+    Preferences::SetString(ResendPlayerKey, app.GetProfile().GetID());
   }
   if (Json::AsciiLower(_seenFlag) == Json::AsciiLower(FTUESeenFlags::FTUEEnd))
     TrackingManager::Current().TrackFTUEComplete();

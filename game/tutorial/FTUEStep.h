@@ -49,6 +49,7 @@ class FTUEStep : public Tracked {
 
   // The preference for a flag that the server has not confirmed yet.
   static constexpr const char* ResendFlagKey = "ResendFlagForFTUE";
+  static constexpr const char* ResendPlayerKey = "ResendFlagForFTUE_Player";  // whose flag it is
 
  protected:
   virtual void OnLoad(const Json::Value&) {}
