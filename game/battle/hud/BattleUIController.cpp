@@ -18,6 +18,7 @@
 #include "game/combat/view/BattleStage.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/common/Managed.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -45,6 +46,8 @@ const CombatantInstance* ShowValidTargetEventData::Find(const std::string& comba
 void BattleUIController::Setup(OstrelApp& app) {
   _app = &app;
   Listen();
+  // The game may have been closed during a battle that was fast or paused.
+  SetSpeed(app.GetGlobalConfig().combatAnimationSpeedNormal);
 }
 
 void BattleUIController::Listen() {
@@ -87,7 +90,7 @@ void BattleUIController::Teardown() {
   if (!_app) return;
   _abilitySelectorUI = nullptr;
   _heard.End();
-  StoreFastForward();
+  RestoreSpeed();
   DestroyAllBars();
   _battleControlStates = {};
   _app = nullptr;
@@ -144,7 +147,7 @@ void BattleUIController::CloseScreens() {
 void BattleUIController::OnBattleWillFinish() {
   DestroyAllBars();
   _app->GetPopupManager().CancelPopup(std::exchange(_statusEffectPopup, ""));
-  StoreFastForward();
+  RestoreSpeed();
 }
 
 // --- the bars over the performers

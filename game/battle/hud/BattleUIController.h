@@ -94,7 +94,7 @@ class BattleUIController final : public Tracked {
   void OfferTarget(const std::string& combatantId);
 
   void TakeUpControls();
-  void StoreFastForward();
+  void RestoreSpeed();
   void OnPauseToggle(bool on);
   void OnPausePopupClosed();
   void EndPause();

@@ -44,11 +44,8 @@ void BattleUIController::TakeUpControls() {
 }
 
 // Outside of battles, everything runs at normal speed.
-void BattleUIController::StoreFastForward() {
-  if (!std::exchange(_isInBattle, false)) return;
-  _app->GetOptionsManager().SetBool(OptionsManager::FastForwardToggledKey,
-                                    GetBattleControl(BattleControl::FastForward));
-  SetSpeed(_app->GetGlobalConfig().combatAnimationSpeedNormal);
+void BattleUIController::RestoreSpeed() {
+  if (std::exchange(_isInBattle, false)) SetSpeed(_app->GetGlobalConfig().combatAnimationSpeedNormal);
 }
 
 // --- what each of them does
@@ -75,6 +72,8 @@ void BattleUIController::OnFastForwardToggle(bool on) {
   const GlobalConfigManager& config = _app->GetGlobalConfig();
   const float speed = on ? config.combatAnimationSpeedFast : config.combatAnimationSpeedNormal;
   SetSpeed(GetBattleControl(BattleControl::Pause) ? 0 : speed);
+  // Stored at once, because the player may close the game before the battle ends.
+  _app->GetOptionsManager().SetBool(OptionsManager::FastForwardToggledKey, on);
 }
 
 void BattleUIController::SetSpeed(float speed) {

@@ -350,6 +350,8 @@ TEST_F(PlayingTest, TheSwitchesHoldFromBattleToBattle) {
   Back();
   Tap("Fast Button");
   EXPECT_EQ(Speed(), 2);
+  EXPECT_TRUE(App().GetOptionsManager().GetBool(OptionsManager::FastForwardToggledKey, false))
+      << "the game may be closed before the battle ends";
 
   Back();
   EXPECT_EQ(Speed(), 0);
