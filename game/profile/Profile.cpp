@@ -158,6 +158,7 @@ void Profile::RememberLevel() const {
 
 void Profile::PerformPlayerLevelUp() {
   if (!std::exchange(LevelUp, false)) return;
+  NewLevels = std::max(_profileData.Level - Preferences::GetInt(CelebratedLevelKey()), 1);
   RememberLevel();
   const int32_t last = _services.design.progression.HeroLevelCostData().PlayerMaxLevel();
   if (_profileData.Level == last) PlayerMaxLevelFlag = true;

@@ -110,6 +110,7 @@ class Profile final : public Tracked, public IProfile {
 
   bool Ready = false;               // transactions may be sent
   bool LevelUp = false;             // the player has not been told yet
+  int32_t NewLevels = 1;            // since the player was told last
   bool PlayerMaxLevelFlag = false;  // that was the last level
   void PerformPlayerLevelUp();      // tells the player, once
 

@@ -77,7 +77,7 @@ void PlayerLevelUpCard::PopIn(Object& object, float from) {
 void PlayerLevelUpCard::TweenInNumbers() {
   if (_cardType != LevelUpCardType::MaxEnergyIncrease) return;
   const Profile& profile = App().GetProfile();
-  const int64_t before = profile.GetCurrencySoftMax(Currency::Energy, -1);
+  const int64_t before = profile.GetCurrencySoftMax(Currency::Energy, -profile.NewLevels);
   const int64_t now = profile.GetCurrencySoftMax(Currency::Energy);
   const Action<> showGain(this, [this, gain = now - before] {
     AddedNumberDescription->SetText("[00FF00](+" + Culture::Format(gain) + ")");

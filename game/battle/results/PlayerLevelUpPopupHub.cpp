@@ -31,7 +31,8 @@ bool HeroesMayRise() {
   const OstrelApp& app = *OstrelApp::Instance();
   const HeroLevelCostData& levels = app.GetProgressionDataManager().HeroLevelCostData();
   const int32_t level = app.GetProfile().ProfileData().Level;
-  const auto now = levels.GetPlayerLevelData(level), before = levels.GetPlayerLevelData(level - 1);
+  const auto now = levels.GetPlayerLevelData(level);
+  const auto before = levels.GetPlayerLevelData(level - app.GetProfile().NewLevels);
   return now && before && now->MaxHeroLevel > before->MaxHeroLevel;
 }
 
@@ -120,8 +121,9 @@ void PlayerLevelUpPopupHub::SetupCards() {
   if (HeroesMayRise()) add(CardType::LevelCapIncrease, leaveBy([] { WaysOut::ToHeroes(); }));
 
   OstrelApp& app = *OstrelApp::Instance();
+  const int32_t level = app.GetProfile().ProfileData().Level, before = level - app.GetProfile().NewLevels;
   for (const auto& room : app.GetProgressionDataManager().UnlockableObjectsData().getUnlockableObjects()) {
-    if (room.UnlockLevel == app.GetProfile().ProfileData().Level && !room.Icon.empty())
+    if (room.UnlockLevel > before && room.UnlockLevel <= level && !room.Icon.empty())
       add(CardType::SkyholmUnlock, leaveBy([id = room.ObjectId] { SkyholmState::ReturnToLookAt(id); }),
           &room);
   }
