@@ -132,6 +132,17 @@ Json::Value RewardsOfTier(const Call& call, int32_t tier) {
   return rewards;
 }
 
+// Grants what was promised at the start, and the experience for the victory.
+Json::Value GrantRewards(const Call& call, const Json::Value& battle) {
+  const int64_t xp = BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong();
+  const Json::Value rewards = call.player.GrantPrize(xp, "");
+  for (const Json::Value reward : battle["Rewards"].Elements()) {
+    call.player.Grant(reward);
+    rewards.Append(reward);
+  }
+  return rewards;
+}
+
 // --- the wounds
 
 Json::Value StatusFrom(const Input& status) {
@@ -304,18 +315,13 @@ Json::Value Survival::Start(Call& call, int32_t node) {
   return Json::Value::Object({{"startBattleResultCode", "Success"}, {"battleInstance", battle}});
 }
 
-// Pays the rewards that were promised at the start. If the battle began yesterday, its threat and the wounds
-// no longer matter.
+// If the battle began yesterday, its threat and the wounds no longer matter.
 Json::Value Survival::Finish(Call& call, const Json::Value& battle, const Fights::Outcome& outcome) {
   const auto& [won, stars, results] = outcome;
   const Json::Value run = RunOf(call), threat = ThreatOf(run, battle["ID"].View());
   const Json::Value ours = StatusesFrom(results["attackCharacterStatus"], battle["AttackerCharacters"]);
   const Json::Value theirs = StatusesFrom(results["defendCharacterStatus"], battle["DefenderCharacterData"]);
-  const Json::Value rewards = won ? battle["Rewards"] : Json::Value::Array();
-  if (won) {
-    for (const Json::Value reward : rewards.Elements()) call.player.Grant(reward);
-    call.player.GainXP(BattleRecord(call.content, battle["ScriptedBattle"].Text())["XP"].AsLong());
-  }
+  const Json::Value rewards = won ? GrantRewards(call, battle) : Json::Value::Array();
   if (!threat.IsNull()) {
     KeepWounds(run, ours, won);
     if (won) {

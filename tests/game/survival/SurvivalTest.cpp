@@ -75,6 +75,7 @@ TEST_F(SurvivalTest, WoundsLastUntilTheDayBeginsAnew) {
   Win();
   ASSERT_TRUE(Until([] { return !Screen::Named("Back/Map").empty(); }) && Settle());
   Look("survival-result");
+  EXPECT_TRUE(Says("20")) << "the experience is shown, too";
   EXPECT_TRUE(Reads("To the threats"));
   const int32_t cleared = Run().NumNodesCleared;
   ComeBack();
