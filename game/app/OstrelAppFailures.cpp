@@ -55,6 +55,7 @@ int32_t OstrelApp::ShowOOSPopup() {
 }
 
 void OstrelApp::AssetSystemPanic(const std::string&) {
+  GetEventManager().TriggerEvent(BattleWords::CombatCancelEventName);  // heroes may still be loading
   EnterStalledFlow();
   SystemPopups::Queue({.title = T("tf_asset_system_panic_title"),
                        .body = T("tf_asset_system_panic_body"),
