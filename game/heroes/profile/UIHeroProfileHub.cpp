@@ -4,6 +4,7 @@
 #include "engine/objects/World.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
+#include "engine/toolkit/UIRoot.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
@@ -270,5 +271,5 @@ void UIHeroProfileHub::OnClick() {
 }
 
 void UIHeroProfileHub::OnDrag(Vec2 delta) {
-  if (const auto room = GetSkyholmRoom<HeroesSkyholmRoom>()) room->RotateHero(-delta.x);
+  if (const auto room = GetSkyholmRoom<HeroesSkyholmRoom>()) room->RotateHero(-delta.x * UIRoot::PixelSize());
 }

@@ -89,17 +89,18 @@ TEST_F(HeroPageTest, TheHeroTurnsUnderAFingerAndBack) {
   const Ref<Object> stand = Object::Find("Spot1");
   const Quat front = stand->LocalRotation();
   const auto turned = [&] { return Angle(front, stand->LocalRotation()); };
-  const Vec2 hero(640, 360);
+  Graphics::SetSize(2560, 1440);  // two pixels for each unit of the screen
+  const Vec2 hero(1280, 720);
   Input::Add({InputEvent::Kind::FingerDown, 0, hero});
   for (int step = 1; step <= 20; ++step) {
     Step(0.02f);
     Input::Add({InputEvent::Kind::FingerMove, 0, hero + Vec2(10.0f * static_cast<float>(step), 0)});
   }
   Step(0.02f);
-  EXPECT_GT(turned(), 40);
+  EXPECT_NEAR(turned(), 28, 4);
   Input::Add({InputEvent::Kind::FingerUp, 0, hero + Vec2(200, 0)});
   Pass(2.5f);
-  EXPECT_GT(turned(), 40);
+  EXPECT_NEAR(turned(), 28, 4);
   Pass(1.5f);
   EXPECT_LT(turned(), 1);
   const Ref<Animator> figure = stand->GetInTree<Animator>();
