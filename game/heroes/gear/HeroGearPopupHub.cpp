@@ -133,9 +133,7 @@ void HeroGearPopupHub::UpdateStats() {
 
 // A piece that is already made for the next level costs nothing now.
 bool HeroGearPopupHub::UpdateMaterials() {
-  std::vector<HeroGearController::GearMaterial> materials;
-  if (!Gear().IsGearCrafted(_characterProtoID, _gearProtoID, Shown()))
-    materials = Gear().GetGearRecipeMaterials(_characterProtoID, _gearProtoID, Shown());
+  const auto materials = Gear().GetGearRecipeMaterials(_characterProtoID, _gearProtoID, Shown());
   for (size_t i = 0; i < std::min(MaterialsWidget.size(), materials.size()); ++i)
     MaterialsWidget[i]->ShowMaterial(materials[i], _characterProtoID);
   CostSlot::ShowFirst(MaterialsWidget, materials.size());

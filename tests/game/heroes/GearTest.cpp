@@ -32,6 +32,9 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
     Tap("GearPopup/Craft");
     EXPECT_EQ(Hero()->GetPieceOfGearLevel(piece), level + 1);
     EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - price.Value);
+    Tap("Gear/" + piece);
+    EXPECT_EQ(Screen::Named("GearPopup/Materials/Material1").size(), 1) << "what the level after takes";
+    Back();
   }
   Tap("Power");
   const Ref<Object> health = LabelThatSays("Health")->Owner().Parent();
@@ -52,13 +55,18 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
 }
 
 struct EmptyHandedTest : HubTest {
-  EmptyHandedTest() : HubTest("rich", R"({"Rewards": []})") {}
+  EmptyHandedTest()  // with enough for one hammer
+      : HubTest("rich",
+                R"({"Rewards": [{"ID": "material_metal", "Type": "Material", "Amount": 2, "Rank": 1}]})") {}
 };
 
 TEST_F(EmptyHandedTest, TheSignOfAMissingMaterialLeadsToIt) {
   UIHeroProfileHub::Show(App().GetProfile().CharacterManager().GetCharacterByProtoId("brannoch")->ID(), false,
                          false);
   ASSERT_TRUE(Settle());
+  for (const char* button : {"Gear/gear_hammer", "GearPopup/Craft", "Gear/gear_hammer"}) Tap(button);
+  EXPECT_TRUE(Reads("It is ready")) << "although there is nothing for the level after";
+  Back();
   Tap("Gear/gear_mail");
   Tap("Material1/Find");
   EXPECT_TRUE(World::FindFirst<FindFrameHub>());
