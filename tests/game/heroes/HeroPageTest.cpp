@@ -280,13 +280,14 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
 
 TEST_F(HeroPageTest, AnotherPlayersHeroesAreOnlyLookedAt) {
   const Json::Value reply = Json::Parser::Parse(
-      R"({"ProfileData": {"Name": "[000000]Marlow"}, "CharacterData": {"OwnedCharacters": [
+      R"({"ProfileData": {"Name": "[000000]Marlow", "Level": 60}, "CharacterData": {"OwnedCharacters": [
       {"ID": "m1", "ProtoID": "runa", "Rank": 6, "Level": 52}, {"ID": "m2", "ProtoID": "odrun", "Rank": 2, "Level": 12}]}})");
   const auto marlow = std::make_shared<RemoteProfile>(App().GetEventManager(), Player().Services().design);
   marlow->Load(reply, "marlow");
   HeroLibraryHub::Show(marlow);
   ASSERT_TRUE(Settle());
   Look("guest-library");
+  EXPECT_FALSE(Reads("Top")) << "the heroes of a stronger player can still learn";
   Tap("View/Heroes/runa");
   Look("guest-hero");
   EXPECT_TRUE(LabelThatSays("A hero of Marlow") && Reads("Lv 52"));

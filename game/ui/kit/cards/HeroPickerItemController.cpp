@@ -15,6 +15,7 @@
 #include "game/common/OstrelApp.h"
 #include "game/data/config/ColorManager.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/profile/HeroShards.h"
 #include "game/profile/Profile.h"
 #include "game/ui/framework/UIAnimationUtils.h"
@@ -30,6 +31,14 @@ namespace {
 
 bool IsLegendary(int32_t rank) {
   return rank > App().GetGlobalConfig().maximumHeroicRank;
+}
+
+// At the level of the player whose heroes are shown.
+bool HasTopLevel(const CharacterInstance& hero) {
+  const HeroLevelCostData& levels = App().GetProgressionDataManager().HeroLevelCostData();
+  const int32_t level = std::min(ShownProfile().ProfileData().Level, levels.PlayerMaxLevel());
+  const auto player = levels.GetPlayerLevelData(level);
+  return player && !hero.CanLevelUp(player->MaxHeroLevel);
 }
 
 void Write(const Ref<Label>& label, std::string text) {
@@ -117,9 +126,7 @@ void HeroPickerItemController::Setup(const Ref<Object>& owner, const CharacterIn
   ShowLooks(hero.Rank(), hero.PrestigeCount(), hero.ViewEntry());
   ShowStars(hero.Rank(), hero.GetDisplayRank(), owned);
   ShowNumbers(hero, owned);
-  if (maxLevelBanner)
-    maxLevelBanner->SetActive(showMaxLevelBanner && owned &&
-                              !hero.CanLevelUp(App().GetProfile().GetMaxHeroLevel()));
+  if (maxLevelBanner) maxLevelBanner->SetActive(showMaxLevelBanner && owned && HasTopLevel(hero));
   PrepareDragging(owner, dragDrop);
   if (basedOnYourInventory) {
     ShowShards();
