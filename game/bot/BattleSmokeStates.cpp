@@ -12,6 +12,7 @@
 #include "game/combat/view/EncounterNodes.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
+#include "game/data/config/GlobalConfigManager.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SuperteamManager.h"
 #include "game/teams/VersusUIHub.h"
@@ -21,7 +22,6 @@ using Status = ISmokeToolState::TransitionStatus;
 
 namespace {
 
-constexpr int32_t heroesInTeam = SuperteamManager::CharactersPerSuperteam;
 constexpr double patienceForTeams = 20;  // seconds to wait for the server's answer, which may never come
 
 SuperteamManager& Teams() {
@@ -78,7 +78,8 @@ Status SuperTeamSmokeState::BuildRandomSuperteam() {
   screen->OnTeamClicked(0);
   std::vector<std::string> waiting;
   for (const auto& hero : Heroes()) waiting.push_back(hero->ID());
-  for (int32_t position = 0; position < heroesInTeam && !waiting.empty(); ++position) {
+  const int32_t places = App().GetGlobalConfig().PlacesInTeam();
+  for (int32_t position = 0; position < places && !waiting.empty(); ++position) {
     const auto chosen = waiting.begin() + Random::Range(0, static_cast<int32_t>(waiting.size()));
     Teams().AddCharacterToSuperteam(0, position, *chosen);
     waiting.erase(chosen);
@@ -92,8 +93,8 @@ Status SuperTeamSmokeState::BuildSuperteamForIDs(const std::vector<std::string>&
   const auto screen = World::FindFirst<VersusUIHub>();
   if (!screen) return Status::Failed;
   screen->OnTeamClicked(superTeam);
-  for (int32_t position = 0; position < std::min(heroesInTeam, int32_t(characterProtoIDs.size()));
-       ++position) {
+  const int32_t places = App().GetGlobalConfig().PlacesInTeam();
+  for (int32_t position = 0; position < std::min(places, int32_t(characterProtoIDs.size())); ++position) {
     const auto hero = std::ranges::find(Heroes(), characterProtoIDs[position],
                                         [](const auto& owned) { return owned->ProtoID(); });
     if (hero == Heroes().end()) return Status::Failed;

@@ -64,6 +64,13 @@ void SuperteamInstance::RemoveCharacter(std::string_view characterId) {
   if (found != _heroes.end()) found->clear();
 }
 
+void SuperteamInstance::KeepPlaces(std::vector<std::string>& heroes, int32_t places) {
+  for (; std::ssize(heroes) > places; heroes.pop_back()) {
+    const auto free = std::ranges::find(heroes, "");
+    if (free != heroes.end()) std::swap(*free, heroes.back());
+  }
+}
+
 int32_t SuperteamInstance::GetIndexForCharacter(std::string_view characterId) const {
   const auto found = std::ranges::find(_heroes, characterId);
   return found == _heroes.end() ? -1 : static_cast<int32_t>(found - _heroes.begin());

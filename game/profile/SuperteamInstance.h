@@ -29,6 +29,9 @@ class SuperteamInstance {
   void AddCharacter(const std::string& characterId, int32_t teamPosition);
   void RemoveCharacter(std::string_view characterId);
   void ClearCharacters() { _heroes.clear(); }
+  // Takes away the places beyond this number. Their heroes move to free ones, or leave the team.
+  void KeepPlaces(int32_t places) { KeepPlaces(_heroes, places); }
+  static void KeepPlaces(std::vector<std::string>& heroes, int32_t places);
 
   int32_t GetIndexForCharacter(std::string_view characterId) const;  // -1 if it is not there
   bool ContainsCharacter(std::string_view characterId) const {

@@ -88,6 +88,8 @@ float SuperteamManager::GetHealDiscount(int32_t teamIndex) const {
 // The loaded teams may be older than the changes.
 void SuperteamManager::UpdateLocalCopy() {
   if (_answeredEdits == _edits) _localCopySuperteams = _superteams;
+  if (!_profile) return;  // others' teams fight as they are
+  for (const Team& team : _localCopySuperteams) team->KeepPlaces(Owner().Services().config.PlacesInTeam());
 }
 
 SuperteamManager::Team SuperteamManager::GetSuperteamInstanceByIndex(int32_t index) const {

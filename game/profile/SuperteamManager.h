@@ -28,7 +28,7 @@ class SuperteamManager : public Tracked {
   void SetLastUsedSuperteamIndex(int32_t index);
 
   // --- the copy. It is empty until a screen asks for it.
-  void UpdateLocalCopy();  // does nothing while the server has not answered all changes
+  void UpdateLocalCopy();  // keeps changes that the server has not answered yet
   Team GetSuperteamInstanceByIndex(int32_t index) const;  // null if there is none
   std::vector<Team> GetValidSuperteamList() const;        // those with somebody in them
 

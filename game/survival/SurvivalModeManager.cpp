@@ -9,6 +9,7 @@
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/data/records/ProtoDBManager.h"
 #include "game/profile/Profile.h"
+#include "game/profile/SuperteamInstance.h"
 #include "game/survival/SurvivalRewardsManager.h"
 #include "json/Converter.h"
 
@@ -45,7 +46,7 @@ std::shared_ptr<BattleResultData> ResultFrom(const Json::Value& record) {
 constexpr int64_t secondsBetweenTries = 30;
 
 size_t TeamSize() {
-  return std::max<int32_t>(App().GetGlobalConfig().survivalModeMaxTeamSize, 1);
+  return std::clamp<int32_t>(App().GetGlobalConfig().survivalModeMaxTeamSize, 1, 4);
 }
 
 }  // namespace
@@ -87,6 +88,7 @@ const CharacterStatusData* SurvivalModeManager::SurvivalModePlayerData::TryGetCh
 void SurvivalModeManager::SurvivalModePlayerData::UpdateFromJson(const Json::Value& record) {
   ServerTeam.clear();
   for (const Json::Value& hero : record["team"].Elements()) ServerTeam.push_back(hero.Text());
+  SuperteamInstance::KeepPlaces(ServerTeam, App().GetGlobalConfig().PlacesInTeam());
   ServerTeam.resize(std::max(ServerTeam.size(), TeamSize()));
   if (!LockLocalTeam) LocallyModifiedTeam = ServerTeam;
   playersCharacterStatusData = StatusesFrom(record["allCharacters"]);

@@ -148,7 +148,7 @@ Slots SurvivalModeVersusUIHub::Team() const {
   Slots team;
   for (const std::string& id : ThisRun().PlayerData.LocallyModifiedTeam)
     team.push_back(id.empty() ? nullptr : App().GetProfile().CharacterManager().GetCharacterById(id));
-  team.resize(slots->Cards().size());
+  team.resize(App().GetGlobalConfig().PlacesInTeam());
   return team;
 }
 

@@ -40,6 +40,8 @@ void BondPopupHub::OnEnter(const Json::Value& query) {
 
 void BondPopupHub::SetupTabButtons() {
   for (int32_t i = 0; i < std::ssize(tabButtons); ++i) {
+    SetShown(tabButtons[i], i < std::ssize(_pairs));
+    if (i >= std::ssize(_pairs)) continue;
     tabButtons[i]->onClick.Set({this, [this, i] { ShowBond(i); }});
     const std::optional<Bond>& bond = _pairs.at(i).bond;
     tabButtons[i]->Owner().GetInTree<MoveIcon>()->Show(IconOf(bond), bond && bond->IsActive);

@@ -243,6 +243,7 @@ void SuperteamUI2Controller::UpdateSuperteamDisplay() {
   if (team) _room->SpawnSuperteam(*team);
 
   const Slots slots = SlotsOf(Shown(), _superteamIndex);
+  for (; heroNames.size() > slots.size(); heroNames.pop_back()) Object::Destroy(&heroNames.back()->Owner());
   for (int32_t slot = 0; slot < std::ssize(heroNames); ++slot) {
     heroNames[slot]->SetCharacter(slots.at(slot) ? slots[slot]->ID() : "", slot,
                                   {this, &SuperteamUI2Controller::OnRemoveHeroFromSuperTeam},
@@ -262,7 +263,9 @@ void SuperteamUI2Controller::UpdateTeamPower() {
 
 void SuperteamUI2Controller::UpdateBondButtons() {
   const auto pairs = App().GetBondManager().GetPairs(SlotsOf(Shown(), _superteamIndex));
-  for (size_t i = 0; i < std::min(pairs.size(), bondButtons.size()); ++i) {
+  for (size_t i = 0; i < bondButtons.size(); ++i) {
+    SetShown(bondButtons[i], i < pairs.size());
+    if (i >= pairs.size()) continue;
     const std::optional<Bond>& bond = pairs[i].bond;
     bondButtons[i]->Owner().GetInTree<MoveIcon>()->Show(IconOf(bond), bond && bond->IsActive);
   }

@@ -12,8 +12,13 @@
 
 namespace TeamScreens {
 
+int32_t PlacesOf(IProfile& player) {
+  return &player == &App().GetProfile() ? App().GetGlobalConfig().PlacesInTeam()
+                                        : SuperteamManager::CharactersPerSuperteam;
+}
+
 Slots SlotsOf(IProfile& player, int32_t teamIndex) {
-  Slots slots(SuperteamManager::CharactersPerSuperteam);
+  Slots slots(PlacesOf(player));
   if (const SuperteamManager::Team team = player.SuperteamManager().GetSuperteamInstanceByIndex(teamIndex)) {
     for (int32_t slot = 0; slot < std::ssize(slots); ++slot)
       slots[slot] = team->GetCharacter(player.CharacterManager().OwnedCharacters(), slot);

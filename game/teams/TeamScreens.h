@@ -13,6 +13,8 @@ using Slots = SuperteamInstance::Characters;  // a team by its places; null for 
 
 constexpr const char* NoBondIcon = "battlehud_block";
 
+int32_t PlacesOf(IProfile& player);  // in each team; other players' teams are shown whole
+
 // These read the teams as they are being edited. If there is no team with this index, it counts as empty.
 Slots SlotsOf(IProfile& player, int32_t teamIndex);
 std::string NameOf(IProfile& player, int32_t teamIndex);

@@ -35,6 +35,8 @@ std::vector<Ref<HeroPickerItemController>> VersusSlots::Cards() const {
 }
 
 void VersusSlots::ShowSuperteam(const TeamScreens::Slots& team, const VersusScreenParams& battle) {
+  for (; playerIconNodes.size() > team.size(); playerIconNodes.pop_back())
+    playerIconNodes.back()->Owner().Parent()->SetActive(false);
   const auto cards = Cards();
   for (size_t slot = 0; slot < cards.size(); ++slot) {
     const auto& hero = team.at(slot);

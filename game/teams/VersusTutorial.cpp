@@ -51,8 +51,9 @@ bool CanReplace(const Card& guest, const Card& last) {
   return one->GetDamageType() == other->GetDamageType() && one->GetPower() >= other->GetPower();
 }
 
-void GuideFirstTeam(const HeroList& list, int64_t heroes, const Action<const std::string&>& add) {
-  if (heroes > maxAssignedCharactersForFTUE) {
+void GuideFirstTeam(const HeroList& list, int64_t heroes, bool isFull,
+                    const Action<const std::string&>& add) {
+  if (heroes > maxAssignedCharactersForFTUE || isFull) {
     Seen().TryMarkAsTempSeen("FTUE_ClickAttackButtonFirstBattle");
     App().GetFTUEManager().TriggerEvent("FirstAttackView");
     return;
@@ -100,7 +101,8 @@ void VersusTutorial::Guide(const HeroList& list, const VersusSlots& slots, const
   if (!App().GetGlobalConfig().enableFTUE) return;
   const std::vector<Ref<Card>> team = slots.Cards(), offered = list.ShownCards();
   const int64_t heroes = std::ranges::count_if(team, [](const Ref<Card>& card) { return card != nullptr; });
-  if (!Seen().HasSeen(FTUESeenFlags::Campaign)) return GuideFirstTeam(list, heroes, add);
+  if (!Seen().HasSeen(FTUESeenFlags::Campaign))
+    return GuideFirstTeam(list, heroes, heroes == std::ssize(team), add);
 
   const auto won = std::ranges::find_if(offered, [&](const Ref<Card>& card) {
     return IsToBeSwappedIn(card->GetCharacterPrototypeID(), battleId);

@@ -90,8 +90,9 @@ void GlobalConfigManager::Describe(Type<GlobalConfigManager>& type) {
               combatTextAnimationSpeedNormal, combatTextAnimationSpeedFast, TextEffectDelay, missTextBehavior,
               immuneTextBehavior, cameraAbilityDistance, healthBarColorTweenTime, healthBarValueTweenTime,
               healthBarSlideTweenTime);
-  JSON_FIELDS(GlobalConfigManager, maximumHeroicRank, bondsActivationRank, survivalModeMaxTeamSize,
-              slotSignificanceTeamLeader, superteamHealingDiscountPercent, maxProfileNameLength);
+  JSON_FIELDS(GlobalConfigManager, maximumHeroicRank, bondsActivationRank, superteamMaxHeroics,
+              survivalModeMaxTeamSize, slotSignificanceTeamLeader, superteamHealingDiscountPercent,
+              maxProfileNameLength);
   type.Field("PvPMatchFightCost", &GlobalConfigManager::pvpMatchFightCost);
   type.Field("PvPMatchListRefreshCost", &GlobalConfigManager::pvpMatchListRefreshCost);
   JSON_FIELDS(GlobalConfigManager, freePvELimit, findTargetsRefreshCooldown, essenceHarvestCooldownSeconds,

@@ -4,6 +4,7 @@
 #include "game/cellar/Files.h"
 #include "game/cellar/FrameworkHelpers.h"
 #include "game/combat/rules/MoveModel.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/teams/TeamScreens.h"
 #include "game/ui/kit/cards/HeroPickerItemController.h"
@@ -53,6 +54,9 @@ void VersusBondsInfoHub::Describe(Type<VersusBondsInfoHub>& type) {
 
 bool VersusBondsInfoHub::UpdateBonds(const BondManager::Team& team) {
   const std::vector<BondManager::Pair> pairs = App().GetBondManager().GetPairs(team);
-  for (size_t i = 0; i < std::min(pairs.size(), templateList.size()); ++i) templateList[i]->Show(pairs[i]);
+  for (size_t i = 0; i < templateList.size(); ++i) {
+    SetShown(templateList[i], i < pairs.size());
+    if (i < pairs.size()) templateList[i]->Show(pairs[i]);
+  }
   return std::ranges::any_of(pairs, [](const auto& pair) { return pair.bond && pair.bond->IsActive; });
 }

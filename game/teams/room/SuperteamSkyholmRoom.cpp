@@ -6,11 +6,13 @@
 #include "game/cellar/AspectRatio.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
+#include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroLibraryUIController.h"
 #include "game/hub/CharacterSpawner.h"
 #include "game/hub/SkyholmState.h"
 #include "game/profile/CharacterManager.h"
+#include "game/teams/TeamScreens.h"
 #include "game/teams/room/SuperteamLayout.h"
 
 static const Json::Registered<SuperteamSkyholmRoom> registered;
@@ -64,7 +66,11 @@ bool SuperteamSkyholmRoom::AnyCharacterSpawned() const {
 void SuperteamSkyholmRoom::StandOn(const Ref<SuperteamLayoutPositions>& positions) {
   if (activePositions) activePositions->Owner().SetActive(false);
   activePositions = positions;
-  if (activePositions) activePositions->Owner().SetActive(true);
+  if (!activePositions) return;
+  activePositions->Owner().SetActive(true);
+  const int32_t places = TeamScreens::PlacesOf(_app->GetHeroLibraryUIController().CurrentProfileInspecting());
+  for (int32_t index = 0; index < SuperteamLayoutPositions::NumPositions; ++index)
+    SetShown(activePositions->GetPosition(index), index < places);
 }
 
 void SuperteamSkyholmRoom::RepositionSuperteam(const Ref<SuperteamLayoutPositions>& newPositions) {

@@ -79,6 +79,10 @@ TEST_F(ProfileTest, TeamsTellWhichOfThemCanFight) {
   EXPECT_EQ(teams.GetLastUsedOrFirstValidSuperteam(owned), 1);
   teams.SetLastUsedSuperteamIndex(3);
   EXPECT_EQ(teams.GetLastUsedOrFirstValidSuperteam(owned), 2);
+
+  config.superteamMaxHeroics = 3;
+  teams.UpdateLocalCopy();
+  EXPECT_EQ(teams.Superteams().at(2)->Heroes(), (Ids{"c1", "lost", "gone"})) << "nobody fights unseen";
 }
 
 }  // namespace
