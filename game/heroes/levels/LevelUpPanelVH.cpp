@@ -35,8 +35,8 @@ HeroLevelUpUC& Cart() {
 
 void LevelUpPanelVH::Describe(Type<LevelUpPanelVH>& type) {
   type.Base<HeroProfilePart>();
-  JSON_FIELDS(LevelUpPanelVH, characterName, classSprite, classDisc, items, autoSelectLabel, autoSelectButton,
-              noXPLabel, OpenPosition, ClosePosition);
+  JSON_FIELDS(LevelUpPanelVH, characterName, characterSubname, classSprite, classDisc, items, autoSelectLabel,
+              autoSelectButton, noXPLabel, OpenPosition, ClosePosition);
   type.Operation("OnCloseButton", &LevelUpPanelVH::OnCloseButton);
   type.Operation("AutoSelect", &LevelUpPanelVH::AutoSelect);
   type.Operation("SortForStriker", &LevelUpPanelVH::SortForStriker);
@@ -47,6 +47,7 @@ void LevelUpPanelVH::Describe(Type<LevelUpPanelVH>& type) {
 void LevelUpPanelVH::Setup(const CharacterInstance& hero) {
   _characterProtoId = hero.ProtoID();
   characterName->SetText(HeroScreens::NameOf(hero));
+  characterSubname->SetText(HeroScreens::SubnameOf(hero));
   HeroScreens::ShowClass(hero, classSprite, classDisc);
   EventManager& events = App().GetEventManager();
   _heard.On(events, HeroEvents::LevelUpButton, {this, &LevelUpPanelVH::OnLevelUpButton});

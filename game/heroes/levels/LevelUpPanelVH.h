@@ -36,7 +36,7 @@ class LevelUpPanelVH final : public HeroProfilePart {
   void PointAtFirstPage();
 
   Ref<XpItemGrid> items;
-  Ref<Label> characterName, autoSelectLabel, noXPLabel;
+  Ref<Label> characterName, characterSubname, autoSelectLabel, noXPLabel;
   Ref<Sprite> classSprite, classDisc;
   Ref<Object> autoSelectButton;
   Vec3 OpenPosition{-414, -141, 0}, ClosePosition{500, -141, 0};

@@ -33,8 +33,9 @@ void LegendaryHeroHUB::Setup(const PopupData& data, bool) {
   if (!shown) return;
   const HeroRankUpController& ranks = App().GetHeroRankUpController();
   const std::string& id = shown->characterProtoID;
-  heroName->SetText(NameOf(*HeroOf(id)));
+  const auto hero = HeroOf(id);
+  heroName->SetText(NameOf(*hero));
   description->SetText(ranks.GetLegendaryDescription(id, Shown()));
   characterPortrait->SetTextureName(ranks.GetAscendedCharacterPortrait(id));
-  stars->Show(*HeroOf(id));
+  stars->Show(hero->Rank(), hero->GetMaxRank());
 }

@@ -11,7 +11,7 @@ void RankStars::Describe(Type<RankStars>& type) {
 }
 
 void RankStars::Show(const CharacterInstance& hero) {
-  Show(hero.Rank(), hero.GetMaxRank());
+  Show(hero.Rank(), hero.IsAscended() ? hero.GetMaxRank() : hero.Rank());
 }
 
 void RankStars::Show(int32_t rank, int32_t maxRank) {

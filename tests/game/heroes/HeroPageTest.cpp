@@ -114,7 +114,7 @@ TEST_F(HeroPageTest, WhatACartPromisesIsWhatTheHeroLearns) {
   Open("brannoch");
   Tap("Level/Open");
   EXPECT_EQ(Screen::Named("Level/Open").at(0)->Get<Sprite>()->SpriteName(), "button_off");
-  EXPECT_TRUE(Reads("Brannoch")) << "books of one's own class teach more";
+  EXPECT_TRUE(Reads("Brannoch") && Reads("Keeper of the gate")) << "books of one's own class teach more";
   Look("heroes-learn");
   const HeroLevelUpUC& cart = App().GetHeroLevelUpController();
   const int32_t pages = cart.LineOf("xpitem_page").TotalCount;
