@@ -7,7 +7,7 @@
 class StatPrototype : public Prototype {
  public:
   TextId Name;
-  TextId Abbreviation;
+  TextId Abbreviation;  // what the screens show
   TextId Description;
   ::HeroStat HeroStat = ::HeroStat::None;
   bool IsInteger = false;

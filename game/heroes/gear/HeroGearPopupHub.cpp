@@ -126,12 +126,11 @@ void HeroGearPopupHub::UpdateStats() {
     SetShown(row, stat != stats.end());
     if (stat == stats.end()) continue;
     const auto record = CombatUtils::GetPrototypeFromHeroStat(App().GetProtoDB(), stat->first);
-    row->Show(record ? T(record->Name) : "", stat->second.first, stat->second.second);
+    row->Show(record ? T(record->Abbreviation) : "", stat->second.first, stat->second.second);
     ++stat;
   }
 }
 
-// A piece that is already made for the next level costs nothing now.
 bool HeroGearPopupHub::UpdateMaterials() {
   const auto materials = Gear().GetGearRecipeMaterials(_characterProtoID, _gearProtoID, Shown());
   for (size_t i = 0; i < std::min(MaterialsWidget.size(), materials.size()); ++i)

@@ -44,7 +44,7 @@ std::string HeroLevelUpStatsHUB::ShowPopup(const std::string& characterProtoID, 
   data->prevPower = hero->GetPower(hero->Rank(), prevLevel, hero->PrestigeMultiplier());
   data->nextPower = hero->GetPower(hero->Rank(), nextLevel, hero->PrestigeMultiplier());
   for (const auto& stat : numbers.GetStatPrototypes()) {
-    data->stats.push_back({T(stat->Name), numbers.GetBaseStatValueForLevel(*stat, *hero, prevLevel),
+    data->stats.push_back({T(stat->Abbreviation), numbers.GetBaseStatValueForLevel(*stat, *hero, prevLevel),
                            numbers.GetBaseStatValueForLevel(*stat, *hero, nextLevel)});
   }
   return App().GetPopupManager().QueuePopup(UIKey, data, UILayerEnums::DefaultPopupLayer,

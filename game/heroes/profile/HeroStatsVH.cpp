@@ -31,7 +31,7 @@ void HeroStatsVH::OnEnter(const Json::Value& query) {
   for (const auto& stat : numbers.GetStatPrototypes()) {
     const char* unit = HeroStatsUC::IsPercent(*stat) ? " %" : "";
     const Ref<Object> row = Object::Copy(*statDescTemplate, &statTable->Owner());
-    FrameworkUIHelpers::SetText(row, "Name", T(stat->Name));
+    FrameworkUIHelpers::SetText(row, "Name", T(stat->Abbreviation));
     FrameworkUIHelpers::SetText(row, "Value",
                                 Culture::Format(numbers.GetBaseStatValue(*stat, *hero), "N0") + unit);
     FrameworkUIHelpers::SetText(
