@@ -145,12 +145,11 @@ void Count(Call& call, const std::vector<Player::Deed>& deeds) {
     gained += worth * deed.times;
   }
   if (gained == 0) return;
-  call.database.Run(
-      "INSERT INTO alliance_deeds VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET points = points + ?4",
-      {alliance, call.player.Id(), now, gained});
   Alliances alliances(call);
+  const AlliancePoints points(call, alliances);
+  points.Add(alliance, call.player.Id(), now, gained);
   alliances.Contribute(gained);
-  PayForGoals(call, AlliancePoints(call, alliances));
+  PayForGoals(call, points);
 }
 
 const Feature feature({.name = "AllianceMissions",

@@ -19,6 +19,21 @@ int64_t AlliancePoints::Of(const std::string& alliance, const std::string& accou
   return std::max<int64_t>(to - from, 0) * _alliances.ZealOf(account) / secondsPerDay;
 }
 
+void AlliancePoints::Add(const std::string& alliance, const std::string& account, int64_t mission,
+                         int64_t points) const {
+  _call.database.Run(
+      "INSERT INTO alliance_deeds VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET points = points + ?4",
+      {alliance, account, mission, points});
+}
+
+// The points of rivals are not stored while they are members.
+void AlliancePoints::KeepOf(const std::string& rival) const {
+  const Alliances::Place place = _alliances.PlaceOf(rival);
+  const AllianceTimetable time(_call);
+  for (int64_t mission = time.now; time.Begin(mission + 1) > place.active; --mission)
+    Add(place.alliance, rival, mission, Of(place.alliance, rival, mission));
+}
+
 // An alliance keeps the points of members who have left.
 int64_t AlliancePoints::OfAll(const std::string& alliance, int64_t mission) const {
   const auto given = _call.database.One(

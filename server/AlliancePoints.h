@@ -25,6 +25,9 @@ class AlliancePoints {
   Json::Value RewardFor(int64_t points, const std::vector<Helper>& helpers) const;
   std::vector<Standing> Standings(int64_t lastMission) const;  // in that mission's ranking, best first
 
+  void Add(const std::string& alliance, const std::string& account, int64_t mission, int64_t points) const;
+  void KeepOf(const std::string& rival) const;  // before the rival leaves
+
  private:
   const Call& _call;
   Alliances& _alliances;

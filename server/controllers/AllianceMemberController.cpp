@@ -1,4 +1,4 @@
-#include "server/Alliances.h"
+#include "server/AlliancePoints.h"
 
 namespace {
 
@@ -57,7 +57,9 @@ Json::Value TransferLeadership(Call& call) {
 
 Json::Value RemoveMember(Call& call) {
   Alliances alliances(call);
-  alliances.Leave(OtherMember(alliances, call, true));
+  const std::string member = OtherMember(alliances, call, true);
+  if (alliances.IsRival(member)) AlliancePoints(call, alliances).KeepOf(member);
+  alliances.Leave(member);
   return Done();
 }
 
