@@ -1,6 +1,7 @@
 #include "json/Parser.h"
 #include "server/Accounts.h"
 #include "server/Alliances.h"
+#include "server/ArenaBoard.h"
 #include "server/Fights.h"
 #include "server/Publisher.h"
 #include "server/Survival.h"
@@ -131,9 +132,12 @@ Json::Value ResetProfile(Call& call) {
 
 Json::Value InspectProfile(Call& call) {
   const std::string other = call.body["OtherUserID"].Text();
-  const Json::Value rival = Alliances(call).Inspect(other);
-  const Json::Value seen = rival.IsNull() ? call.accounts.Inspect(other) : rival;
+  if (const Json::Value rival = Alliances(call).Inspect(other); !rival.IsNull()) return rival;
+  const Json::Value seen = call.accounts.Inspect(other);
   if (seen.IsNull()) throw Refusal("There is no such player");
+  // The stored count is that of the player's last visit. Others may have attacked since, or the week is over.
+  const std::string event = call.accounts.Load(other)["Hidden"]["ArenaVisit"]["Event"].Text();
+  seen["ProfileData"]["Currencies"].SetItem("VictoryPoints", ArenaBoard(call, event).ScoreOf(other));
   return seen;
 }
 

@@ -84,6 +84,10 @@ TEST_F(TournamentTest, TwoPlayersFightAndTakeRevenge) {
   verdict = Fight(ben, "BattleLogController/StartRevenge", log[0]["RevengeBattleInstance"], true);
   EXPECT_EQ(verdict["AttackerVictoryPointGain"].AsLong(), Promised(log[0]["RevengeOffer"]));
   EXPECT_LT(verdict["DefenderVictoryPointGain"].AsLong(), 0);
+  const Json::Value seen =
+      Ask(ben, "UserController/InspectProfile", R"("OtherUserID": ")" + ada.account + '"');
+  EXPECT_EQ(seen["ProfileData"]["Currencies"]["VictoryPoints"].AsLong(), Trophies(ada))
+      << "not as of her last visit";
   log = Ask(ben, "PvPMatchController/GetBattleLogData");
   EXPECT_TRUE(log[0]["RevengeWon"].AsBoolean());
   EXPECT_EQ(Ask(ada, "PvPMatchController/GetBattleLogData").Size(), 1) << "and so it goes on";
