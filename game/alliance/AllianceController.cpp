@@ -96,7 +96,13 @@ void AllianceController::GetUserData(const std::string& userId, OnReply callback
 
 void AllianceController::LeaveAlliance(const std::string& allianceId) {
   const auto left = [this, allianceId](const Json::Value&) { HasLeft(allianceId); };
-  Send(memberController, "LeaveAlliance", Json::Value::Object({{"allianceId", allianceId}}), {this, left});
+  // The screen may be out of date: the player has been made the leader.
+  const auto refused = [this, allianceId](const Json::Value& reply) {
+    ShowError(reply);
+    if (!reply["error"].IsEmpty()) GetAllianceInfo(allianceId);
+  };
+  Send(memberController, "LeaveAlliance", Json::Value::Object({{"allianceId", allianceId}}), {this, left},
+       {this, refused});
 }
 
 void AllianceController::HasLeft(const std::string& allianceId) {

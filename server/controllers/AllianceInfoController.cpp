@@ -74,8 +74,10 @@ std::string OwnAlliance(Alliances& alliances, const Input& id) {
 }
 
 Json::Value GetAllianceInfoByID(Call& call) {
-  const Json::Value info = Alliances(call).Info(call.body["allianceId"].Text());
-  return info.IsNull() ? throw Refusal("tf_alliance_gone") : info;
+  Alliances alliances(call);
+  const std::string alliance = call.body["allianceId"].Text();
+  alliances.MineIn(alliance);  // whoever was sent away must not see it as a member
+  return alliances.Info(alliance);
 }
 
 Json::Value GetAllianceInfoByUser(Call& call) {

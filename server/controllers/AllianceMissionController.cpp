@@ -26,6 +26,8 @@ Json::Value GetRanking(Call& call) {
 }
 
 Json::Value CollectMissionGoalReward(Call& call) {
+  Alliances alliances(call);
+  Require(alliances);
   AllianceMissions::Collect(call, call.body["GoalIndexToCollect"].Int());
   return Done();
 }

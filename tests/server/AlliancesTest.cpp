@@ -76,6 +76,7 @@ TEST_F(ServerAlliancesTest, EveryRightIsCheckedFromTheWrongSide) {
       {"ChatController/Send", Channel(id), {stranger}},
       {"ChatController/RequestRealtime", Channel(id), {stranger}},
       {"AllianceMemberController/GetMemberList", In(id), {stranger}},
+      {"AllianceInfoController/GetAllianceInfoByID", In(id), {stranger}},
       {"AllianceJoinController/GetRequestList", In(id), {stranger, member}},
       {"AllianceJoinController/AcceptRequest", In(id) + User(asking), {stranger, member, asking}},
       {"AllianceJoinController/RejectRequest", In(id) + User(asking), {stranger, member}},
