@@ -85,7 +85,6 @@ void SetEditable(TextInput& input, bool editable) {
 
 // Opens the screen's card first, because a player who only wants to scroll may tap on a name by accident.
 void Inspect(Component& row, const std::string& userId, const std::string& name, const char* from) {
-  if (userId == App().GetProfile().GetID()) return;
   const Ref<InspectTooltipHub> card =
       row.Owner().GetInParents<UIElement>()->Owner().GetInTree<InspectTooltipHub>(true);
   const auto show = [](const std::shared_ptr<IProfile>& player) {

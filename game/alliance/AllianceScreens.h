@@ -29,7 +29,7 @@ std::string MembersText(int32_t count);  // "12/30 members"
 void ShowPlayer(const AllianceUserData& user, Widget& hero, Label& name, Label& level);
 void SetEditable(TextInput& input, bool editable);
 
-// Opens the screen's card about another player. From there, the player's teams can be loaded and shown.
+// Opens the screen's card about a player. From there, the player's teams can be loaded and shown.
 void Inspect(Component& row, const std::string& userId, const std::string& name, const char* from);
 
 // Adds a copy of a layout from Prefabs/UI/Alliance to the end of a list.

@@ -93,6 +93,8 @@ TEST_F(AlliancesTest, AnAllianceIsFoundedAndRun) {
   Tap("Remove");
   Tap("Ok");
   EXPECT_TRUE(Reads("1/20"));
+  Tap("AllianceMemberEntryUI");
+  EXPECT_TRUE(Reads("Look closer")) << "also at one's own heroes";
 }
 
 TEST_F(AlliancesTest, TheScreensSurviveWhatGoesWrong) {
