@@ -50,6 +50,9 @@ const char* RoomOf(const URLHandler::Arguments& query) {
 const SkyholmDoor door("events", SkyholmDoor::AlsoByLink, &RoomOf, [](const URLHandler::Arguments& query) {
   EventSelectionMenuUIController::Show(CampaignType::LiveEvent, SubTypeIn(query));
 });
+const SkyholmDoor tournamentsDoor("tournaments", SkyholmDoor::ByButton, [](const URLHandler::Arguments&) {
+  EventSelectionMenuUIController::Show(CampaignType::PvP, CampaignSubType::PvP);
+});
 
 // The server decides which tournaments exist.
 Schedules::ScheduleIds ValidSchedules(CampaignType type) {

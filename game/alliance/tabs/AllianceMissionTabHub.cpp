@@ -49,10 +49,10 @@ constexpr Way ways[] = {
     {AllianceMissionBattleType::PvE, "campaign", "", "", ""},
     {AllianceMissionBattleType::LiveEvent, "events", "LiveEventsRoom",
      "tf_alliance_mission_unlock_liveevents_title", "tf_alliance_mission_unlock_liveevents_desc"},
-    {AllianceMissionBattleType::PvP, "arena", "MapTerminalRoom", "tf_alliance_mission_unlock_pvp_title",
+    {AllianceMissionBattleType::PvP, "tournaments", "MapTerminalRoom", "tf_alliance_mission_unlock_pvp_title",
      "tf_alliance_mission_unlock_pvp_desc"},
-    {AllianceMissionBattleType::None, "arena", "MapTerminalRoom", "tf_alliance_mission_unlock_pvp_title",
-     "tf_alliance_mission_unlock_pvp_desc"}};
+    {AllianceMissionBattleType::None, "tournaments", "MapTerminalRoom",
+     "tf_alliance_mission_unlock_pvp_title", "tf_alliance_mission_unlock_pvp_desc"}};
 
 }  // namespace
 
@@ -174,8 +174,9 @@ void AllianceMissionTabHub::InitMissions() {
 
   const AllianceMissionGoalInfo* worth = info.IndividualGoal ? &*info.IndividualGoal : nullptr;
   const bool hasPoints = worth && !worth->CharactersPoints.empty();
-  const char* more = info.Type == AllianceMissionBattleType::PvE ? "alliance_required_on_heroic_maps"
-                                                                 : "tf_required_for_points";
+  const char* more = info.Type == AllianceMissionBattleType::PvE   ? "alliance_required_on_heroic_maps"
+                     : info.Type == AllianceMissionBattleType::PvP ? "alliance_required_in_the_arena"
+                                                                   : "tf_required_for_points";
   characterRequiredLabel->SetText(T(hasPoints ? more : "tf_required_characters"));
   LoadCharacterPortraits(*currentMissionRequiredCharactersGrid, info.RequiredCharacters,
                          hasPoints ? worth : nullptr);

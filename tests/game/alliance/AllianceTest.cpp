@@ -174,7 +174,7 @@ TEST_F(WantedHeroesTest, WantsItsHeroesOnHeroicMaps) {
   Join(2);
   Tap("Alliance");
   Tap("Missions");
-  EXPECT_TRUE(Reads("Wolves at the locks") && Reads("on heroic maps more with these"));
+  EXPECT_TRUE(Reads("Wolves at the locks") && Reads("on heroic maps these heroes add points"));
   Look("alliance-mission-story");
   GoHome();
   VersusScreenParams::GenerateParams("battle_1_1").Show();

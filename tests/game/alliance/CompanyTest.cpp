@@ -132,6 +132,9 @@ TEST_F(AllianceCompanyTest, TwoPlayersFoundTalkAndWork) {
     EXPECT_EQ(App().GetProfile().GetCurrency(Currency::Alliance), paid);
   }
   EXPECT_FALSE(App().GetAllianceMissionController().HasUnclaimedGoal());
+  Tap("Mission/Go");
+  EXPECT_TRUE(Reads("Tournaments"));
+  Back();
   Tap("Tabs/Ranking");
   EXPECT_TRUE(Reads("Your alliance: place"));
   Pass(0.5f);
