@@ -161,11 +161,10 @@ void ChatController::SendMessage(const ChatGroup& group, const std::string& mess
   _chatChannels.Send(group.channelId, message, language, lastSeenIndex, {this, sent}, {this, failed});
 }
 
-// Each language has its own rooms, so the player leaves those of the old one.
+// Each language has its own rooms. The player goes on in the room with the same number.
 void ChatController::SetLanguage(const std::string& language, Action<const Json::Value&> onSuccess,
                                  Action<const Json::Value&> onError) {
   const auto changed = [this, onSuccess](const Json::Value& result) {
-    _rooms.clear();
     onSuccess(result);
     App().GetEventManager().TriggerEvent(LocaleChangedEvent);
   };

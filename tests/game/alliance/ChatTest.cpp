@@ -58,6 +58,8 @@ TEST_F(AllianceChatTest, WhatIsTypedArrivesAsItWasTyped) {
   Back();
   Type("Room/Number", "7");
   Screen::Named("Room/Number").at(0)->Get<TextInput>()->Submit();
+  Tap("Language");
+  Tap("Languages/Language");
   EXPECT_TRUE(Settle() && Reads("Room 7") && Reads("Nobody has said anything yet"));
   Tap("Tabs/Alliance");
   EXPECT_TRUE(Reads("This is where alliances talk"));
