@@ -83,6 +83,7 @@ void AllianceJoinHub::Describe(Type<AllianceJoinHub>& type) {
 void AllianceJoinHub::Setup(const Json::Value& data) {
   _data = data;
   searchInput->SetDefaultText(T("tf_search_alliance"));
+  searchInput->SetValue(_data["search"].Text());
   RefreshListEntries();
   using Answers = AllianceJoinController;
   const auto found = [this] {
@@ -112,6 +113,7 @@ void AllianceJoinHub::OnSearch() {
   const std::string text = searchInput->Value();
   if (Json::CountCharacters(text) < shortest)
     return Notice("tf_invalid_search_entry_title", T("tf_invalid_search_entry_description"), "");
+  _data.SetItem("search", text);
   App().GetAllianceJoinController().Search(text);
 }
 
