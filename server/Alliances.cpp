@@ -42,6 +42,21 @@ Alliances::Alliances(const Call& call)
   AddRivals();
 }
 
+Json::Value Alliances::Config(const Call& call) {
+  const Json::Value config =
+      Json::Value::Object({{"allianceCreationCost", Json::Value::Object({{"Tempus", 10}})},
+                           {"allianceCreationMinimumLevelReq", 15},
+                           {"allianceNameCharacterLimit", 30},
+                           {"allianceNameCharacterMinimum", 5},
+                           {"allianceDescriptionCharacterLimit", 200},
+                           {"allianceNoticeCharacterLimit", 200},
+                           {"allianceMaximumMembers", 30}});
+  for (const auto [name, value] : call.content.Table("AllianceConfig").Members()) {
+    if (!value.IsEmpty()) config.SetItem(name, value);
+  }
+  return config;
+}
+
 std::string_view Alliances::NameOf(int64_t rank) {
   constexpr std::array<std::string_view, 3> names = {"Member", "Officer", "Leader"};
   return names.at(static_cast<size_t>(rank));
@@ -80,8 +95,7 @@ std::string Alliances::LeaderOf(const std::string& alliance) {
 }
 
 bool Alliances::IsFull(const std::string& alliance) {
-  return std::ssize(Members(alliance)) >=
-         _call.content.Table("AllianceConfig")["allianceMaximumMembers"].AsInt();
+  return std::ssize(Members(alliance)) >= Config(_call)["allianceMaximumMembers"].AsInt();
 }
 
 bool Alliances::IsTaken(const std::string& name) {

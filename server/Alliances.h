@@ -16,6 +16,9 @@ class Alliances {
 
   explicit Alliances(const Call& call);
 
+  // What alliances cost, and their limits. The defaults are those of the game's AllianceConfigManager.
+  static Json::Value Config(const Call& call);
+
   struct Place {
     std::string alliance;  // "" for none
     int64_t rank = Member;

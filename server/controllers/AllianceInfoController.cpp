@@ -6,10 +6,6 @@ namespace {
 
 constexpr size_t longestText = 1000;  // in bytes; the design has limits in letters
 
-Json::Value Config(const Call& call) {
-  return call.content.Table("AllianceConfig");
-}
-
 // Removes what nobody should read: markup for labels, and the words on the list.
 std::string Cleaned(const Call& call, const std::string& text) {
   std::string clean;
@@ -32,8 +28,11 @@ std::string Cleaned(const Call& call, const std::string& text) {
 
 // A Refusal if the text is too long or not clean. It is trimmed, because keyboards often add a space.
 std::string TextOf(const Call& call, const Input& input, const char* limit, const char* refusal) {
-  const std::string text(Json::Trim(input.Text(longestText))), clean = Cleaned(call, text);
-  const bool fits = Json::CountCharacters(text) <= Config(call)[limit].AsInt();
+  constexpr size_t mostBytesOfACharacter = 4;
+  const int32_t most = Alliances::Config(call)[limit].AsInt();
+  const std::string text(Json::Trim(input.Text(std::max(longestText, most * mostBytesOfACharacter)))),
+      clean = Cleaned(call, text);
+  const bool fits = Json::CountCharacters(text) <= most;
   if (clean != text || !fits) throw Refusal(refusal, Json::Value::Object({{"hashed", fits ? clean : ""}}));
   return text;
 }
@@ -89,7 +88,7 @@ Json::Value GetAllianceInfoByUser(Call& call) {
 
 Json::Value CreateAlliance(Call& call) {
   Alliances alliances(call);
-  const Json::Value config = Config(call);
+  const Json::Value config = Alliances::Config(call);
   if (!alliances.Mine().alliance.empty()) throw Refusal("PLAYER_ALREADY_IN_AN_ALLIANCE");
   if (!alliances.AskedFor(call.player.Id()).empty()) throw Refusal("PLAYER_HAS_REQUEST");
   if (call.player.Level() < config["allianceCreationMinimumLevelReq"].AsInt())

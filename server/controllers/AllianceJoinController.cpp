@@ -31,7 +31,7 @@ Json::Value Search(Call& call) {
 Json::Value MakeRequest(Call& call) {
   Alliances alliances(call);
   const std::string alliance = call.body["allianceId"].Text(), me = call.player.Id();
-  if (call.player.Level() < call.content.Table("AllianceConfig")["allianceCreationMinimumLevelReq"].AsInt())
+  if (call.player.Level() < Alliances::Config(call)["allianceCreationMinimumLevelReq"].AsInt())
     throw Refusal("tf_alliance_level_too_low");
   if (!alliances.Mine().alliance.empty()) throw Refusal("tf_alliance_player_already_in_an_alliance");
   if (!alliances.AskedFor(me).empty()) throw Refusal("tf_alliance_one_request");
