@@ -62,8 +62,7 @@ void MusicManager::SetMusicVolume(float volume) {
 
 // --- playing
 
-void MusicManager::PlayTrackIfKnown(const std::string& name) {
-  constexpr float fadeLength = 3;
+void MusicManager::PlayTrackIfKnown(const std::string& name, float fadeLength) {
   if (HasMusicTrack(name)) PlayMusic(GetMusicTrack(name), true, fadeLength, true);
 }
 

@@ -32,8 +32,8 @@ class MusicManager : public Tracked {
   void PlayMusic(const MusicTrack& track, bool fade, float fadeLength, bool loop);
   void PlayMusic(const std::string& audioClipName, bool fade, float fadeLength, float volumePercent,
                  bool loop, const std::string& nextClipName = "");
-  void PlayTrackIfKnown(const std::string& name);  // fades it in, and repeats it
-  void FlushChannels();                            // releases the clips of silent sources
+  void PlayTrackIfKnown(const std::string& name, float fadeLength = 3);  // fades it in, and repeats it
+  void FlushChannels();  // releases the clips of silent sources
 
   // The player's settings.
   bool MusicEnabled() const;

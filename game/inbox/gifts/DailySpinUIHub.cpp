@@ -46,7 +46,7 @@ void FadeTo(const Ref<Widget>& widget, float duration, float alpha) {
 void DailySpinUIHub::Describe(Type<DailySpinUIHub>& type) {
   type.Base<BaseRoomUIController>();
   JSON_FIELDS(DailySpinUIHub, characterProtoId, spinDegrees, spinnerStopTween, circleList, sectorIcons,
-              sectorNodes, evening, bigRingGlowEffect, FreeSpinButton, speechBubble, SpinButton,
+              sectorNodes, evening, bigRingGlowEffect, FreeSpinButton, speechBubble, silentBubble, SpinButton,
               speechBubbleText, odds);
   type.Operation("FreeSpinButtonPress", &DailySpinUIHub::FreeSpinButtonPress);
   type.Operation("CurrencyButtonPress", &DailySpinUIHub::CurrencyButtonPress);
@@ -77,7 +77,7 @@ void DailySpinUIHub::OnEnter(int32_t, const std::any&) {
   UITopBarHub::Show(*this, {.name = T("room_spin_name"),
                             .currencies = {"Tempus", "HeroPoints"},
                             .onBack = {this, &DailySpinUIHub::OnBackClicked}});
-  App().GetMusicManager().PlayTrackIfKnown("DailySpinBGM");
+  App().GetMusicManager().PlayTrackIfKnown("DailySpinBGM", 0.1f);
   Start(PlayOpeningSounds());
   ResetSpinner();
   SetShown(odds, !App().GetGlobalConfig().lootBoxComplianceURL.empty());
@@ -133,11 +133,19 @@ void DailySpinUIHub::OnRefused() {
 
 void DailySpinUIHub::SetupSectors() {
   const std::vector<Reward>& rewards = Controller().GetSectorRewards();
+  _prizes.clear();
   for (size_t i = 0; i < sectorNodes.size(); ++i) {
     FrameworkHelpers::ClearChildrenUnderRootObject(sectorNodes[i]->Owner());
     if (i >= rewards.size()) continue;
-    Helpers::CreateItemUIElementForReward(App(), rewards[i], sectorNodes[i], sectorNodes[i],
-                                          Helpers::ElementFragmentSize::_95, false, false);
+    _prizes.push_back(Helpers::CreateItemUIElementForReward(App(), rewards[i], sectorNodes[i], sectorNodes[i],
+                                                            Helpers::ElementFragmentSize::_95, false, false));
+  }
+  LetPrizesGlimmer();
+}
+
+void DailySpinUIHub::LetPrizesGlimmer() {
+  for (const Ref<ItemRewardIconHub>& prize : _prizes) {
+    if (prize) prize->SetFadeInOut(!_animating);
   }
 }
 
@@ -166,6 +174,7 @@ void DailySpinUIHub::ResetSpinner() {
 void DailySpinUIHub::SetAnimating(bool animating) {
   if (std::exchange(_animating, animating) == animating) return;
   animating ? InputBlocker::PushBlock() : InputBlocker::PopBlock();
+  LetPrizesGlimmer();
 }
 
 void DailySpinUIHub::OnFrame() {
@@ -186,6 +195,7 @@ void DailySpinUIHub::ShowRemainingTime() {
 void DailySpinUIHub::Say(const std::string& text) {
   speechBubbleText->SetText(text);
   SetShown(speechBubble, true);
+  SetShown(silentBubble, false);
 }
 
 void DailySpinUIHub::InfoButtonPress() {
@@ -219,6 +229,7 @@ void DailySpinUIHub::Spin(const std::vector<Currency>& costs) {
 Routine DailySpinUIHub::Turn() {
   SetAnimating(true);
   SetShown(speechBubble, false);
+  SetShown(silentBubble, true);
   UISoundManager::Play("DailySpinCircles");
   UISoundManager::Play("DailySpinPlanetAppear");
   FadeTo(evening, 1, 1);

@@ -7,6 +7,7 @@ class AmbientSpawnNode;
 class CharacterAnimationController;
 class CurrencyButton;
 class DailySpinUIController;
+class ItemRewardIconHub;
 class Label;
 class Sprite;
 class TweenRotation;
@@ -42,6 +43,7 @@ class DailySpinUIHub final : public BaseRoomUIController {
   void OnCollected();
   void OnRefused();
   void SetupSectors();
+  void LetPrizesGlimmer();  // until the wheel turns
   void UpdateSpinButtons();
   void ResetSpinner();
   void SetAnimating(bool animating);
@@ -62,6 +64,7 @@ class DailySpinUIHub final : public BaseRoomUIController {
   std::vector<Ref<Sprite>> circleList, sectorIcons;
   std::vector<Ref<Widget>> sectorNodes;  // counterclockwise from the top
   Ref<Widget> evening, bigRingGlowEffect, FreeSpinButton, speechBubble;
+  Ref<Widget> silentBubble;  // instead of the other one, while the wheel turns
   Ref<CurrencyButton> SpinButton;
   Ref<Label> speechBubbleText;
   Ref<Widget> odds;  // explains the odds, with a link to more about them; hidden if there is none
@@ -69,6 +72,7 @@ class DailySpinUIHub final : public BaseRoomUIController {
   Listening _heard;
   Ref<AmbientSpawnNode> _hostNode;
   Ref<CharacterAnimationController> _host;
-  std::vector<Currency> _costSnapshot;  // the price of the present turn
+  std::vector<Ref<ItemRewardIconHub>> _prizes;  // on the wheel
+  std::vector<Currency> _costSnapshot;          // the price of the present turn
   bool _animating = false, _sectorsLoaded = false;
 };

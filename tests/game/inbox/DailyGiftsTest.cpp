@@ -122,6 +122,8 @@ TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
                Tap("Take");
                EXPECT_TRUE(Reads("next free turn"));
                EXPECT_FALSE(sign());
+               const Object& prize = Screen::Named("Prize0").at(0)->GetInTree<ItemRewardIconHub>()->Owner();
+               EXPECT_TRUE(Until([&] { return prize.FindChild("Body")->Get<Widget>()->Alpha() < 0.8f; }));
                Look("spin");
              }});
 }
