@@ -144,12 +144,17 @@ void LoginRewardManager::UpdateUser(Action<bool> callback) {
 
 void LoginRewardManager::Send(const char* action, const Json::Value& body, const Action<bool>& callback,
                               bool blocking) {
-  const Profile::OnReply replied(this, [this, action, callback](const Json::Value& record) {
+  const bool collects = std::string_view(action) == collectAction;
+  const Profile::OnReply replied(this, [this, collects, callback](const Json::Value& record) {
     const bool agreed = record["error"].IsEmpty();
     if (agreed) UpdateProfileData(record);
-    if (agreed && std::string_view(action) == collectAction) Statistics::Current().TrackLoginBonus(record);
+    if (agreed && collects) Statistics::Current().TrackLoginBonus(record);
     callback(agreed);
   });
-  const auto failed = [callback](const Json::Value&) { callback(false); };
+  const auto failed = [profile = _profile, collects, callback](const Json::Value& reason) {
+    callback(false);
+    // The game sends the other action by itself, so the player does not wait for it.
+    if (profile && collects) WhenRefused::Say().Run(reason, profile->Services());
+  };
   _profile->SendProfileTransaction(ServerLoginRewardController, action, body, replied, failed, blocking);
 }

@@ -248,8 +248,9 @@ void Profile::SendWrapped(const char* controller, const char* action, const Json
     // If the connection was lost, the request may still be answered.
     if (!error.IsNull()) failure(error["error"].Text());
   };
+  const WhenRefused refused = failure ? WhenRefused(failed) : WhenRefused::Say();
   SendProfileTransaction(controller, action, body,
-                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), failed, true);
+                         CreateSuccessWrapperCallback(std::move(success), std::move(failure)), refused, true);
 }
 
 Json::Value Profile::ReadError(const std::string& error) {

@@ -260,7 +260,7 @@ class Profile final : public Tracked, public IProfile {
   void HandleFailure(NimbralHTTPCode code, const Json::Value& error, const WhenRefused& refused);
   void HandleReply(NimbralHTTPCode code, const std::string& error, const Json::Value& reply,
                    const OnReply& success, const WhenRefused& refused);
-  // Sends a blocking request. `failure` gets a refusal as plain text.
+  // Sends a blocking request. `failure` gets a refusal as plain text. If it is empty, the player is told.
   void SendWrapped(const char* controller, const char* action, const Json::Value& body, OnReply success,
                    OnError failure);
   // Triggers the event `changed` once the server has agreed.

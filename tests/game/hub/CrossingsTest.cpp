@@ -22,7 +22,7 @@ TEST_F(HubCrossingsTest, TheHubAndItsRoomsSurviveThem) {
   const auto hall = [] { return Hub()->GetRoom("LegendaryEventsRoom"); };
   Cross({.button = hall()->Owner().Name(),
          .action = "UnlockRoom",
-         .refused = [&] { EXPECT_FALSE(hall()->IsActivated()); },
+         .refused = [&] { EXPECT_TRUE(Says("That did not work") && !hall()->IsActivated()); },
          .done = [&] { EXPECT_TRUE(hall()->IsActivated()); }});
   const auto emptyTheWell = [&] {  // the room opens only when there is nothing to take
     if (App().GetProfile().DailyDripManager().GetTimeTillCollect() > 0) return;

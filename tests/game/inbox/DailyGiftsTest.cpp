@@ -85,6 +85,7 @@ TEST_F(DailyGiftsTest, ABonusThatIsRefusedDoesNotLockThePlayerIn) {
   ASSERT_TRUE(Says("Welcome home"));
   server.Refuse("CollectDailyLoginBonus");
   Tap("Day1");
+  EXPECT_TRUE(Says("That did not work"));
   GoHome();
 }
 
