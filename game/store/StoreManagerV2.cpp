@@ -78,6 +78,7 @@ void StoreManagerV2::RefreshOffers(Action<> callback, Action<> onGivenUp) {
   };
   const auto onFailure = [this, callback, onGivenUp](const Json::Value& error) {
     if (_app && _app->GetOnlineTroubles().IsSentAgain(error)) return;
+    if (callback.FellSilent()) return;  // the player has left the market
     const auto again = [this, callback, onGivenUp] { RefreshOffers(callback, onGivenUp); };
     Helpers::ShowRetryErrorPopup("tf_cant_get_store_offers", {this, again}, true, onGivenUp);
   };
