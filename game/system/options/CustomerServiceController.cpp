@@ -82,6 +82,7 @@ void CustomerServiceController::OnEnter(int32_t direction, const std::any& param
 }
 
 void CustomerServiceController::OnExit(int32_t direction) {
+  if (!_data) return;  // a link has tried to open it as a screen
   _data->question = DropdownList->Value();
   _data->email = EmailInputText->Value();
   _data->issue = DescriptionInputText->Value();
@@ -146,7 +147,7 @@ void CustomerServiceController::OnSent(const Json::Value&) {
 void CustomerServiceController::OnRefused(const Json::Value& refusal) {
   if (refusal.IsNull()) return;
   LoggingManager::LogWarning("The ticket was refused: " + refusal["error"].Text());
-  Tell("tf_customerservice_error", "tf_customerservice_error_send", true);
+  Tell("tf_customerservice_error", "tf_customerservice_error_send", false);  // the player can try again
 }
 
 void CustomerServiceController::Tell(const std::string& titleId, const std::string& textId,
