@@ -116,7 +116,9 @@ void FindFrameHub::OnEventOpened() {
 
 void FindFrameHub::OnOffersRenewed() {
   const float place = scrollView->DragAmount().x;
+  const bool hidLocked = _hidingLockedBattles;
   ShowSources();
+  if (hidLocked && !_elements.empty()) HideLockedBattles(true);
   if (scrollView->ShouldMoveHorizontally()) scrollView->SetDragAmount(place, 0, true);
 }
 
@@ -197,11 +199,15 @@ void FindFrameHub::AskForCounters() {
 // --- locked battles
 
 void FindFrameHub::OnHideLockedBattlesClicked() {
-  _hidingLockedBattles = !_hidingLockedBattles;
-  ShowLockedButton->SetActive(_hidingLockedBattles);
-  HideLockedButton->SetActive(!_hidingLockedBattles);
-  App().GetEventManager().TriggerEvent(HideLockedBattlesEvent, _hidingLockedBattles);
-  Start(OstrelApp::DoAfterFrames(1, {this, &FindFrameHub::SayIfNothingIsLeft}));
+  HideLockedBattles(!_hidingLockedBattles);
+}
+
+void FindFrameHub::HideLockedBattles(bool hides) {
+  _hidingLockedBattles = hides;
+  ShowLockedButton->SetActive(hides);
+  HideLockedButton->SetActive(!hides);
+  App().GetEventManager().TriggerEvent(HideLockedBattlesEvent, hides);
+  SayIfNothingIsLeft();
 }
 
 void FindFrameHub::SayIfNothingIsLeft() {

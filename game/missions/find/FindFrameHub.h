@@ -44,6 +44,7 @@ class FindFrameHub final : public ScreenOf<Json::Value> {
   void OnElementExpired(FindElementHub& element);
   void RefreshFindElements();
   void AskForCounters();
+  void HideLockedBattles(bool hides);
   void Say(const char* textId);
   void SayIfNothingIsLeft();
 

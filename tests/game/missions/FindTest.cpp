@@ -8,6 +8,7 @@
 #include "game/missions/find/FindElementHub.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
+#include "game/store/StoreManagerV2.h"
 #include "tests/game/battle/Fixtures.h"
 
 namespace {
@@ -33,6 +34,8 @@ TEST_F(FindTest, ShardsLeadToTheirBattlesAndBack) {
   const size_t all = Cards();
   Tap("Switch/Hide");
   EXPECT_LT(Cards(), all);
+  App().GetEventManager().TriggerEvent(StoreManagerV2::OffersRenewed);
+  EXPECT_LT(Cards(), all) << "they stay hidden when the market has new offers";
   Tap("Switch/Show");
   EXPECT_EQ(Cards(), all);
   Tap("battle_1_2_heroic");
@@ -104,6 +107,7 @@ TEST_F(FindTest, TheFairOpensWhileItsCardsAreLookedAt) {
   server.RestartAt(ServerTime::Now / day * day + opening + 1);
   learnTheTime();
   EXPECT_TRUE(Until([] { return CanFight("battle_lanternfair_1"); }));
+  ASSERT_TRUE(Settle());  // the cards may still be replaced, which would lose the tap
   Tap("battle_lanternfair_1/Fight");
   EXPECT_TRUE(Until([] { return !Screen::Named("Costbutton").empty(); }));
   GoHome();
