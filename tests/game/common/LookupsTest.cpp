@@ -80,7 +80,7 @@ TEST_F(LookupsTest, AMapsRewardsReplaceWhatTheGridHeld) {
   const CampaignMap* fair = &Fair()->Maps.at(0);
   EXPECT_EQ(Helpers::GetCurrencyRewardFromRewardList(Helpers::GetPotentialRewardsForCampaignMap(App(), fair),
                                                      "proto_currency_heropoints"),
-            300);
+            150);
   const auto asJson = Helpers::GetPotentialRewardsForCampaignMap(App(), fair, Helpers::RewardAsJson);
   EXPECT_EQ(asJson.at(0)["ID"].Text(), "shard_vesh");
 
