@@ -33,14 +33,21 @@ Json::Value GetTransactionBuildVersion(Call& call) {
                               {"DataProtocol", "http"}});
 }
 
+// For players who are not signed in to the games platform. Others must be able to tell them apart.
+std::string UsualName(const std::string& account) {
+  return "Player " + std::to_string(1000 + std::stoul(Sha256(account).substr(0, 6), nullptr, 16) % 9000);
+}
+
 Json::Value UserInit(Call& call) {
   call.accounts.SettleConflict(call.player.Id(), call.token);
   const std::string offered = call.body["profileName"].Or("").Text(call.content.LongestName());
+  const std::string usual = UsualName(call.player.Id());
   std::string name = call.player.Name();
-  // An old name may have line breaks or nothing visible. "Player" was the name of those who chose none.
-  if (IsBlank(name) || (name == "Player" && !offered.empty())) name = offered;
+  // An old name may have line breaks or nothing visible. "Player" was once the name of those who chose none.
+  const bool hasChosen = !IsBlank(name) && name != "Player" && name != usual;
+  if (!hasChosen && !offered.empty()) name = offered;
   std::ranges::replace(name, '\n', ' ');
-  call.player.Data().SetItem("Name", IsBlank(name) ? "" : name);
+  call.player.Data().SetItem("Name", IsBlank(name) ? usual : name);
   Fights::OnLogin(call.player);
   return Json::Value::Object({{"RuntimeConfig", call.content.Table("RuntimeVars")},
                               {"ServerMessages", Json::Value::Array()},

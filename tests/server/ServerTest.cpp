@@ -35,7 +35,8 @@ TEST_F(ServerTest, NobodyActsForAnother) {
 
   const Session again = LogIn("mine");
   EXPECT_EQ(Do(me, "UserController/UserInit")["code"].AsInt(), 401) << "the last login has the account";
-  EXPECT_EQ(Do(again, "UserController/UserInit")["code"].AsInt(), 200);
+  const Json::Value mine = Do(again, "UserController/UserInit")["user"]["ProfileData"];
+  EXPECT_TRUE(mine["Name"].View().starts_with("Player ")) << "who has chosen no name has one, too";
 }
 
 TEST_F(ServerTest, AnswersWhatItCannotDo) {
