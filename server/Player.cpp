@@ -171,8 +171,13 @@ void Player::Add(std::string_view currency, int64_t amount) {
 }
 
 Json::Value Player::PriceOf(std::string_view costId) const {
-  const Json::Value cost = _content.Table("Costs")[costId], price = Json::Value::Object();
+  const Json::Value cost = _content.Table("Costs")[costId];
   if (cost.IsNull() && !costId.empty()) throw std::runtime_error("there is no cost " + std::string(costId));
+  return ByCurrency(cost);
+}
+
+Json::Value Player::ByCurrency(const Json::Value& cost) const {
+  const Json::Value price = Json::Value::Object();
   for (const auto& [member, amount] : cost.Members()) {
     if (!amount.IsInt() || amount.AsInt() < 0) continue;
     const std::string currency = member == "currencyValue" ? cost["currencyId"].Text() : std::string(member);

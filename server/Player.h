@@ -75,6 +75,7 @@ class Player {
   void Add(std::string_view currency, int64_t amount);  // no limit: it was promised, paid for or held before
   // What a cost from the design is for this player, by currency; "" is free.
   Json::Value PriceOf(std::string_view costId) const;
+  Json::Value ByCurrency(const Json::Value& cost) const;
   void Pay(const Json::Value& cost);  // amounts by currency; a Refusal if the player has too little of one
 
   // --- rewards: {ID, Type, Amount, Rank}

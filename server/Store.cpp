@@ -112,7 +112,7 @@ Json::Value Store::PriceOf(std::string_view id) const {
   const Json::Value offer = Find(id);
   if (!offer["IAPPackageId"].IsEmpty()) throw Refusal("This is paid with real money");
   if (!IsOnOffer(offer)) throw Refusal("This is sold out");
-  return IsFirstPurchase(offer) ? Json::Value::Object() : offer["costs"];
+  return IsFirstPurchase(offer) ? Json::Value::Object() : _player.ByCurrency(offer["costs"]);
 }
 
 std::string Store::OfferOfProduct(std::string_view sku) const {

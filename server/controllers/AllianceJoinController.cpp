@@ -17,7 +17,7 @@ Json::Value GetRecommendations(Call& call) {
   return Json::Value::Object(
       {{"success", true},
        {"recommendations",
-        Entries(alliances, alliances.Recommended(call.body["recommendations"].Int(0, 100)))},
+        Entries(alliances, alliances.Recommended(std::min(call.body["recommendations"].Int(), 100)))},
        {"request", Entries(alliances, pending)}});
 }
 

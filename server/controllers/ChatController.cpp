@@ -59,7 +59,7 @@ Json::Value Unsubscribe(Call& call) {
 // Players can read every channel that they could join.
 Json::Value Poll(Call& call) {
   return call.chat.Since(ChannelOf(call), call.body["lastSeenIndex"].Number(0, INT64_MAX),
-                         call.body["numToReturn"].Number(0, mostMessages));
+                         std::min(call.body["numToReturn"].Number(0, INT64_MAX), mostMessages));
 }
 
 Json::Value PollWithRanks(Call& call) {
@@ -69,9 +69,16 @@ Json::Value PollWithRanks(Call& call) {
   return news;
 }
 
+// In bytes: as many characters of any script as the game lets players type.
+size_t LongestMessage(const Call& call) {
+  constexpr int64_t usual = 1000, mostBytesOfACharacter = 4;
+  const int64_t characters = call.content.Table("ChatConfig")["ChatHubLineCharacterCount"].AsLong();
+  return std::max(characters * mostBytesOfACharacter, usual);
+}
+
 // Joins the room first, because the player may have been removed from it to make room for others.
 Json::Value Send(Call& call) {
-  const std::string channel = ChannelOf(call), message = call.body["message"].Line(1000);
+  const std::string channel = ChannelOf(call), message = call.body["message"].Line(LongestMessage(call));
   if (IsBlank(message)) throw Refusal("There is nothing to say");
   Join(call, channel);
   Alliances(call).CatchUp();  // marks the player as active

@@ -7,7 +7,9 @@
 namespace {
 
 struct Market {
-  ChangedWorld world{R"({"server/players/rich": {"Currencies": {"PvP": 1000, "Tempus": 1000000}}})"};
+  ChangedWorld world{R"({"server/players/rich": {"Currencies": {"PvP": 1000, "Tempus": 1000000}},
+      "data/StoreOffers": [{"id": "offer_page", "Type": "Packs", "costs": {"currencyId": "PvP", "currencyValue": 5},
+                            "Rewards": [{"ID": "xpitem_page", "Type": "XPItem", "Amount": 1, "Rank": 0}]}]})"};
 };
 
 struct StoreServerTest : Market, ServerTest {
@@ -51,6 +53,8 @@ TEST_F(StoreServerTest, TheServerDecidesAboutPriceStockAndTime) {
 
   server.RestartAt(noon + secondsPerDay);
   EXPECT_EQ(Buy("offer_energy", R"({"Tempus": 20})").Size(), 1) << "the next day there is more";
+  EXPECT_EQ(Buy("offer_page", R"({"PvP": 5})").Size(), 1)
+      << "its price is written like that of a new currency";
 }
 
 TEST_F(StoreServerTest, TheFirstParcelIsAGiftOnce) {
