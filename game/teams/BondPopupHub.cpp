@@ -63,6 +63,8 @@ void BondPopupHub::ShowBond(int32_t bondIndex) {
   PopulateHeroNode(first, *heroNode1, isAsleep(first));
   PopulateHeroNode(second, *heroNode2, isAsleep(second));
   rankRequirementWarning->SetActive(bond && !bond->IsActive);
+  rankRequirementWarning->Get<Label>()->SetText(
+      T("teams_bond_needs_rank", {{"rank", std::to_string(bonds.MinimumRank())}}));
   bondIcon->Show(IconOf(bond), bond && bond->IsActive);
   bondTitle->SetText(bond ? T(bond->BondInfo.Move->Name) : T("tf_superteam_no_bond_bonus_title"));
   bondDescription->SetText(bond ? T(bond->BondInfo.Move->Description) : T("tf_superteam_no_bond_bonus_desc"));

@@ -3,6 +3,7 @@
 #include "game/ui/framework/tendrils/PopupBehaviour.h"
 
 class AffinityWheelHub;
+class Label;
 
 // Explains which class beats which, with a wheel that steps through all three.
 class AffinityWheelPopup final : public PopupBehaviour {
@@ -17,5 +18,6 @@ class AffinityWheelPopup final : public PopupBehaviour {
   Routine GoRound();
 
   Ref<AffinityWheelHub> wheel;
+  Ref<Label> strong, weak;
   float DeltaTime = 1;
 };

@@ -6,7 +6,11 @@
 class PrestigeInfoPopupHub final : public InfoPopupHub {
  public:
   static constexpr const char* UIKey = "PrestigeInfoPopup";
-  static void Describe(Type<PrestigeInfoPopupHub>& type) { type.Base<InfoPopupHub>(); }
+  static void Describe(Type<PrestigeInfoPopupHub>& type);
 
   static void Show();
+  void OnEnter(int32_t direction, const std::any& param) override;
+
+ private:
+  Ref<Label> whoMay;
 };
