@@ -3,6 +3,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Panel.h"
+#include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/campaign/CampaignManager.h"
@@ -89,6 +90,11 @@ void MapPveFrameUIController::RefreshMapFrame(const Params& param) {
 
   const bool isStory = campaign.Type == CampaignType::Normal;
   for (int32_t i = 0; isStory && i < std::ssize(campaign.Maps); ++i) ShowChapter(i, i == current);
+  // With more than three chapters, the list is wider than its frame.
+  if (const Ref<ScrollView> list = ChapterPanel->Owner().Get<ScrollView>(); list && isStory && current >= 0) {
+    list->ShowStart();
+    list->SetDragAmount(static_cast<float>(current) / std::max(1.0f, campaign.Maps.size() - 1.0f), 0, true);
+  }
   if (const auto map = App().GetProtoDB().GetPrototype<MapPrototype>(_param->mapId))
     ChapterName->SetText(T(map->Name));
   TweenAlpha::Begin(ChapterPanel->Owner(), fadeSeconds, 1).onFinished.Clear();
