@@ -112,9 +112,13 @@ void MapLiveEventFrameUIController::OnFrame() {
   LeaveClosedEvent();
 }
 
-bool MapLiveEventFrameUIController::IsOpen() const {
+bool MapLiveEventFrameUIController::IsOpenAt(int64_t time) const {
   return App().GetCampaignManager().ScheduleManager().IsCampaignWithMapActive(*_param->campaign,
-                                                                              _param->mapId, ServerTime::Now);
+                                                                              _param->mapId, time);
+}
+
+bool MapLiveEventFrameUIController::IsOpen() const {
+  return IsOpenAt(ServerTime::Now);
 }
 
 void MapLiveEventFrameUIController::ShowEventTime() {
@@ -127,8 +131,9 @@ void MapLiveEventFrameUIController::ShowEventTime() {
 
 void MapLiveEventFrameUIController::ShowCountdown() {
   const int64_t left = _countdownEnd - ServerTime::Now;
-  SetShown(mapTimerLabel, left > 0);
-  if (left <= 0) return;
+  const bool bringsMore = left > 0 && IsOpenAt(_countdownEnd);  // the event may close before
+  SetShown(mapTimerLabel, bringsMore);
+  if (!bringsMore) return;
   SetShown(mapCountProgressBar, false);  // the label takes its place
   mapTimerLabel->SetText(T("tf_play_again_in") + " " + DurationText(left));
 }

@@ -28,6 +28,7 @@ class MapLiveEventFrameUIController final : public MapFrameUIController {
   Allowance Today() const;
   void ShowCounters();
   void UpdateRefreshButton();
+  bool IsOpenAt(int64_t time) const;
   bool IsOpen() const;
   void ShowEventTime();
   void ShowCountdown();
