@@ -27,7 +27,7 @@ class LongTableBattles final : public BattleKind {
     results.AttackerCharacterStatus = read("attackCharacterStatus");
     results.DefenderCharacterStatus = read("defendCharacterStatus");
     results.Attempts = reply["Attempts"].AsInt();
-    App().GetSurvivalModeManager().OnBattleFinished(results.Conquered);
+    App().GetSurvivalModeManager().OnBattleFinished(results);
   }
 
   void OnLateVerdict() const override { App().GetSurvivalModeManager().RefetchData(); }

@@ -244,10 +244,15 @@ void SurvivalModeManager::OnStartAnswered(int32_t nodeIndex, const Json::Value& 
   onComplete(code);
 }
 
-// A battle that was won only after the end of its day counts for neither day.
-void SurvivalModeManager::OnBattleFinished(bool won) {
+// A battle that was won only after the end of its day counts for neither day. The summary is tracked before
+// the new data arrives, so this already adds the wounds.
+void SurvivalModeManager::OnBattleFinished(const BattleResultData& results) {
   LastBattleIsOfToday = TimeRemaining() > 0;
-  NumNodesCleared += won && LastBattleIsOfToday ? 1 : 0;
+  if (LastBattleIsOfToday) {
+    NumNodesCleared += results.Conquered ? 1 : 0;
+    for (const auto& [hero, status] : results.AttackerCharacterStatus)
+      PlayerData.playersCharacterStatusData[hero] = status;
+  }
   RefetchData();
 }
 

@@ -76,7 +76,7 @@ class SurvivalModeManager final : public Tracked {
   void PopulateData(const Json::Value& result);
   void FlushTeam(Action<bool> onComplete = {}, bool blocking = true);
   void StartBattle(int32_t nodeIndex, Action<StartBattleResultCode> onComplete = {});
-  void OnBattleFinished(bool won);
+  void OnBattleFinished(const BattleResultData& results);
   void PerformPaidReset(Action<bool> onComplete, bool blocking);
 
   int32_t NumAbandonedBattles() const { return static_cast<int32_t>(_abandonedBattleResults.size()); }

@@ -58,7 +58,8 @@ void PublishBattle(TrackedEvent& event, const Profile& profile) {
                            {"trophies", profile.GetCurrency(Currency::VictoryPoints)},
                            {"combat_rating", 0},
                            {"attacker_trophy_gain", 0},
-                           {"defender_powerscore", 0}});
+                           {"defender_powerscore", 0},
+                           {"nodes_cleared", 0}});
   for (size_t slot = 0; slot < SuperteamInstance::CharactersPerSuperteam; ++slot) {
     const std::string key = KeyOfSlot(slot), rank = key + "_rank", level = key + "_level";
     event.PublishAlso({{key, event.data[key].Text()},

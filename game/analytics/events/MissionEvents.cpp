@@ -22,13 +22,17 @@ TrackedEvent& AddDesign(TrackedEvent& event, Text protoId, const ProtoDBManager&
   return event.With({{"MissionPrototype", record}});
 }
 
+// The event's words must contain the mission's status and its id.
+TrackedEvent& PublishMission(TrackedEvent& event) {
+  return event.Publish(
+      "mission",
+      {{"mission_status", event.words.n}, {"player_level", event.level}, {"mission_name", event.words.st2}});
+}
+
 void TrackAlert(TrackingManager& tracking, const ProtoDBManager& protoDB, const char* status, Text protoId,
                 TrackedEvent::Members members = {}) {
   TrackedEvent event(tracking, {status, TrackingManager::st1Economy, protoId});
-  AddDesign(event.With(members), protoId, protoDB)
-      .Publish("mission",
-               {{"mission_status", status}, {"player_level", event.level}, {"mission_name", protoId}})
-      .Send();
+  PublishMission(AddDesign(event.With(members), protoId, protoDB)).Send();
 }
 
 }  // namespace
@@ -65,8 +69,7 @@ void TrackingManager::TrackAllianceMissionGoalCompletedRewardsCollected(const Al
               {"GoalIndex", goal.goalIndex},
               {"ProgressCount", goal.progressCount},
               {"TargetCount", goal.targetCount}});
-  event.Publish("mission", {{"player_level", event.level}, {"mission_name", goal.missionId}});
-  event.Send().Attribute(UAConstants::AdjustAllianceIndividualMissionCollection);
+  PublishMission(event).Send().Attribute(UAConstants::AdjustAllianceIndividualMissionCollection);
 }
 
 void TrackingManager::TrackQuestStart() {

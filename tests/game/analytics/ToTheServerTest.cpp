@@ -71,6 +71,7 @@ TEST_F(TrackingTest, EveryPublisherEventFitsItsSchema) {
   for (const Value& event : events) {
     EXPECT_EQ(event["profile_id"].Text(), App().GetProfile().GetID());
     EXPECT_EQ(event["uuid"].Text().size(), 64u) << event["event_name"].Text();
+    EXPECT_EQ(event["event_name"].View() == "mission", !event["mission_status"].Text().empty());
   }
 }
 

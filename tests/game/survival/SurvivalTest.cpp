@@ -124,6 +124,9 @@ TEST_F(LonelyTest, WhoHasLostEverybodyIsToldWhatHelps) {
   Fight();
   FightOnAuto();
   ComeBack();
+  const auto told = std::ranges::find(Outside::Reports(), "survival_defeat", &Outside::Report::name);
+  ASSERT_NE(told, Outside::Reports().end());
+  EXPECT_NE(told->details["data"].Text().find("\"DeadHeroesCount\":1"), std::string::npos);
   Tap("Info/Fight");
   Tap("FightButton");
   EXPECT_TRUE(Reads("begin the day anew"));
