@@ -3,6 +3,7 @@
 #include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/battle/OutpostManager.h"
 #include "game/battle/VersusScreenParams.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
@@ -122,7 +123,7 @@ void SurvivalModeVersusUIHub::OnEnter(const Json::Value& query) {
   infoBar->onOpened = {this, [this] { VersusInfoPanel::FadeOut(survivalInfoHub->Owner()); }};
   infoBar->onClosed = {this, [this] { VersusInfoPanel::SlideIn(survivalInfoHub->Owner()); }};
   SetShown(infoBar->GetToggleButton(VersusInfoPanel::InfoPanelType::Modifiers),
-           App().GetVersusUIController().hasConditions(_scriptedBattleID));
+           !App().GetProfile().OutpostManager().GetBattleAttackerEffects(_scriptedBattleID).empty());
   PopulatePickerGrid();
   UpdateSuperTeam();
   infoBar->CloseInfoPanels();
