@@ -14,6 +14,7 @@
 #include "game/missions/MissionInfoHub.h"
 #include "game/missions/MissionsHub.h"
 #include "game/profile/Profile.h"
+#include "game/system/notifications/OstrelLocalNotificationQueue.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/Screens.h"
@@ -104,6 +105,10 @@ void MissionsUC::OnMissionsUpdated(const std::string& missionProtoID, const Json
                                            "tf_missions_completed", design ? design->Name : TextId(),
                                            {this, onClose});
   }
+  // When no reward is left, the device need not remind the player.
+  if (_app->GetProfile().MissionManager().GetNotificationCount("") == 0)
+    _app->GetLocalNofitQueue().RemoveLocalLocalNotifsForEventTrigger(
+        OstrelLocalNotificationQueue::NotificationMissionsCollectable);
   _app->GetEventManager().QueueEvent(UpdateMissionsEventName);
   _app->GetEventManager().QueueEvent(DailyMissionCollectedName, design);
 }
