@@ -188,6 +188,8 @@ Routine GachaMomentUIHub::PlaySnapEffect(Ref<Object> card, int32_t place, bool i
   look->SetAlpha(0);
 
   co_await Seconds(first + static_cast<float>(place) * between);
+  const Ref<CurrencyAnimationController> amount = card->Get<CurrencyAnimationController>();
+  if (amount) amount->SetVisible(false);  // not before the wait, because its first frame would show it again
   if (place == 0) OpenParcel();
   App().GetUISoundManager().PlaySound("GachaRewardSpawn");
   look->SetAlpha(1);
@@ -201,7 +203,7 @@ Routine GachaMomentUIHub::PlaySnapEffect(Ref<Object> card, int32_t place, bool i
   co_await Seconds(0.2f);
   if (const auto icon = card->Get<ItemRewardIconHub>())
     icon->TriggerFlashAnimation("VFX_Gacha_Reward_Impact_Flash");
-  if (const auto amount = card->Get<CurrencyAnimationController>()) amount->SetVisible(true, {}, true);
+  if (amount) amount->SetVisible(true, {}, true);
   if (place >= maxRewardsOnDisplay) rewardShelf->RewardScrollList->SetCurrentMomentum({scrollFactor, 0, 0});
   if (isLast) TweenInUI();
 }
