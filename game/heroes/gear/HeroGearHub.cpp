@@ -1,5 +1,6 @@
 #include "game/heroes/gear/HeroGearHub.h"
 
+#include "engine/device/Culture.h"
 #include "engine/toolkit/Label.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/cellar/FrameworkHelpers.h"
@@ -157,7 +158,7 @@ std::string HeroGearHub::WhatIsAsked() const {
   if (hero->Rank() < rank) return comfort + T("hero_gear_rank", {{"rank", std::to_string(rank)}});
   if (left > 0) return comfort + T("hero_gear_pieces", {{"count", std::to_string(left)}});
   const Currency price = Logic().GetGearLevelUpCost(_characterProtoId, Shown());
-  return T("hero_gear_price", {{"price", std::to_string(price.Value)}});
+  return T("hero_gear_price", {{"price", Culture::Format(price.Value)}});
 }
 
 // --- the next level of the gear

@@ -72,6 +72,7 @@ void CurrencyContainerController::SetAmountWithMax(int64_t amount, int64_t max, 
     if (suppressAnimation) {
       if (const Ref<TweenValue> counting = label->Owner().Get<TweenValue>()) counting->SetEnabled(false);
       label->SetText(Culture::Format(amount) + suffix);
+      FitText();  // at once, because this frame will be seen
     } else {
       CountTo(amount, suffix);
     }
@@ -110,7 +111,9 @@ void CurrencyContainerController::OnFrame() {
 
 void CurrencyContainerController::FitText() {
   _lastText = label->Text();
-  _lastWidth = std::max(calcWidth(_lastText), _lastWidth);
+  // In our font, a "1" is wider than the estimate, and amounts such as 11 would be smaller than others.
+  const auto missing = static_cast<int32_t>(2 * std::ranges::count(_lastText, '1'));
+  _lastWidth = std::max(calcWidth(_lastText) + missing, _lastWidth);
   label->SetWidth(_lastWidth);
   container->SetWidth(_lastWidth + widthBesidesText);
   _updated = false;
