@@ -80,8 +80,8 @@ Ref<SmokeTool> SmokeToolScreenController::Bot() {
 void SmokeToolScreenController::OnFrame() {
   const Ref<SmokeTool> bot = Bot();
   const auto result = bot ? bot->Result() : std::nullopt;
-  botLabel->SetText(!bot      ? "The bot rests. A tap has it play one of these, from the hub on."
-                    : !result ? "It stands at " + bot->Standing() + ". A tap here ends it."
+  botLabel->SetText(!bot      ? "The bot is idle. Tap one of these to play it, starting at home."
+                    : !result ? "It is at " + bot->Standing() + ". Tap here to stop it."
                     : *result == SmokeTool::SmokeResult::Success
                         ? "It has ended. What it measured: " + SmokeTool::ProfilerDataFilePath() +
                               ". Its pictures: " + RenderingInstrumentation::ScreenshotFolder()

@@ -7,6 +7,7 @@
 #include "game/assets/Platforms.h"
 #include "game/assets/quality/QualityDetection.h"
 #include "game/assets/quality/QualitySettingsManager.h"
+#include "game/cellar/AspectRatio.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/devtools/RenderingInstrumentation.h"
@@ -36,6 +37,12 @@ std::string HoursAndMinutes(float seconds) {
 void ShowText(Label& label, const std::string& text) {
   label.SetEnabled(!text.empty());
   if (!text.empty()) label.SetText(text);
+}
+
+// The round corners of wide screens would cover the frame rate.
+void MakeRoomForRoundCorners(const Object& line) {
+  const bool isWide = AspectRatio::OfWindow() == AspectRatio::Ratio::r_20_9;
+  line.Get<Widget>()->anchors.left.offset = isWide ? 40 : 0;
 }
 
 }  // namespace
@@ -87,6 +94,7 @@ void FPSCounterUIController::OnEnter(int32_t, const std::any&) {
 void FPSCounterUIController::OnFrame() {
   ShowDownload(App().GetAssetManager().Downloading() || App().GetDataManager().Downloading());
   if (!debugContent->ActiveSelf()) return;
+  MakeRoomForRoundCorners(*debugContent);
   CountFrame();
   ShowCoverage();
   ShowBattery();

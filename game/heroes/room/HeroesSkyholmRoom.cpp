@@ -139,7 +139,8 @@ void HeroesSkyholmRoom::TweenCamera() {
   const Ref<CombatCameraNode> view = _size == 3   ? mediumHeroCameraNode
                                      : _size == 2 ? largeHeroCameraNode
                                                   : cameraNode;
-  if (!zoom || !view) return HoldInput(false);
+  // While a developer flies the camera, this move would never end.
+  if (!zoom || !view || camera->IsLocked()) return HoldInput(false);
   const Vec3 offset = AspectRatio::OfWindow() == AspectRatio::Ratio::r_4_3 ? iPadOffset : Vec3(0);
   zoom->ZoomIn(view->Owner().Position() + offset, view->Owner().Forward(), view->FoVForWindow(), cameraTime,
                {this, [this] { HoldInput(false); }});

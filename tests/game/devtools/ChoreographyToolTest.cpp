@@ -1,6 +1,7 @@
 #include "game/devtools/choreography/ChoreographyToolManager.h"
 
 #include "engine/device/Preferences.h"
+#include "engine/drawing/Animator.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/bot/ISmokeStrategy.h"
@@ -68,6 +69,8 @@ TEST_F(ChoreographyToolTest, AMoveIsChosenPlayedPausedAndSteppedThrough) {
   Tap("Follow me");
   Await("the flight", [&] { return player->Ticker() > 1; });
   KeepPicture("choreography-cinematic");
+  player->ForceUpdateToFrame(60);
+  EXPECT_NEAR(player->Owner().GetInTree<Animator>()->Current().normalizedTime, 0.75f, 0.01f) << "60 of 80";
   Await("its end", [&] { return !tool.ChoreographyIsActive(); });
   KeepPicture("choreography-after");
 

@@ -23,6 +23,16 @@ bool Contains(const IChoreographyNode& node, int32_t frame) {
   return frame == node.StartFrame() || (frame > node.StartFrame() && frame < node.EndFrame());
 }
 
+// The node whose state the actor plays at this frame. A state goes on after its node has ended.
+const IChoreographyNode* PosingAt(const ChoreographyTimeline& timeline, int32_t frame) {
+  const IChoreographyNode* latest = nullptr;
+  for (const ChoreographyNodeCharacterAnimation& node : timeline.characterAnimation) {
+    const bool begun = node.state != AnimationAction::None && BeginOf(node) <= frame;
+    if (begun && (!latest || BeginOf(node) >= BeginOf(*latest))) latest = &node;
+  }
+  return latest;
+}
+
 // The world's origin if there are none.
 Vec3 CalculateTargetBarycenter(const Performance& performance) {
   const std::vector<Ref<TacticalPerformer>> targets = performance.Targets();
@@ -177,8 +187,10 @@ void PerformancePlayerView::ForceUpdateToFrame(int32_t frame) {
         return Contains(node, frame) && (!Contains(node, before) || frame + BeginOf(node) == 0);
       },
       [&](auto& node) { node.OnStart(performance); });
+  const IChoreographyNode* posing = PosingAt(*state->timeline, frame);
   Dispatch(
-      state, [=](const auto& node) { return Contains(node, frame) && BeginOf(node) <= frame; },
+      state,
+      [=](const auto& node) { return &node == posing || (Contains(node, frame) && BeginOf(node) <= frame); },
       [&](auto& node) { node.ForceUpdate(performance, frame - node.StartFrame()); });
   MovePerformer(state);
 }
