@@ -69,6 +69,7 @@ void PrestigeHub::Show(const std::string& characterProtoID) {
 void PrestigeHub::OnEnter(const Json::Value& query) {
   _characterProtoID = query["characterId"].Text();
   const auto hero = HeroOf(_characterProtoID);
+  if (!hero->GetPrototype()) throw std::invalid_argument("There is no hero " + _characterProtoID);
   EventManager& events = App().GetEventManager();
   _heard.On(events, HeroPrestigeUC::PrestigeCharactersLoaded,
             {this, &PrestigeHub::OnPrestigeCharactersLoaded});
