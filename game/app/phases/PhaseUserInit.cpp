@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
@@ -7,9 +8,14 @@
 #include "game/profile/Profile.h"
 #include "game/system/OnlineTroubles.h"
 #include "game/tutorial/FTUEManager.h"
+#include "json/Text.h"
 #include "json/Writer.h"
 
 namespace {
+
+std::string SecondsSince(double start) {
+  return Json::FormatFloat(static_cast<float>(Clock::SinceStart() - start));
+}
 
 // Fetches the player from the server. Everything that follows can rely on the profile.
 class PhaseUserInit final : public Phase {
@@ -34,11 +40,14 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
   _app = static_cast<OstrelApp*>(&hostApp);
   TrackingManager::Current().GlobalTrack("userinit", 1, "start");
   Profile& profile = _app->GetProfile();
+  const double setupStart = Clock::SinceStart();
   profile.Setup();
+  LoggingManager::Log("GetProfile().Setup took " + SecondsSince(setupStart));
   profile.Ready = true;
   _app->GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, "Fetching profile from server...");
   _app->GetOnlineTroubles().SDKErrorListenerOverride.Add({this, &PhaseUserInit::GenericFailure});
 
+  const double requestStart = Clock::SinceStart();
   _app->GetNimbralNet().TransactionEngine().Identity().AnalyticsID = AnalyticsManager::GetAnalyticsID();
   const Json::Value body =
       Json::Value::Object({{"profileName", _app->GetNetworkManager().Social().SocialPlatformUsername()},
@@ -46,6 +55,7 @@ void PhaseUserInit::Setup(BaseApp& hostApp) {
                            {"infoServiceEnvName", InfoService::gameServerEnvName}});
   profile.SendProfileTransaction("UserController", "UserInit", body, {this, &PhaseUserInit::HandleUserInit},
                                  {this, &PhaseUserInit::HandleUserInitFailure});
+  LoggingManager::Log("It took " + SecondsSince(requestStart) + " to start UserInit");
 }
 
 void PhaseUserInit::HandleUserInit(const Json::Value& result) {

@@ -1,9 +1,11 @@
 #include "game/heroes/library/HeroLibraryHub.h"
 
+#include "engine/base/Clock.h"
 #include "engine/toolkit/Panel.h"
 #include "engine/toolkit/TextInput.h"
 #include "engine/toolkit/Tweens.h"
 #include "game/analytics/TrackingManager.h"
+#include "game/cellar/LoggingManager.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/heroes/HeroEvents.h"
@@ -103,6 +105,7 @@ void HeroLibraryHub::OnFilterChanged() {
 }
 
 void HeroLibraryHub::SetupWithAllOwnableCharacters() {
+  const double startTime = Clock::SinceStart();
   const CharacterManager& characters = Shown().CharacterManager();
   const HeroLibraryUIController::Heroes owned = Library().GetHeroLibraryCharacterInstanceList();
   Library().RememberOrder(owned);
@@ -112,6 +115,8 @@ void HeroLibraryHub::SetupWithAllOwnableCharacters() {
     if (!characters.OwnsCharacter(id) && !Library().IsFilteredHero(hero->GetPrototype().get()))
       others.push_back(hero);
   }
+  LoggingManager::Log("SetupWithAllOwnableCharacters took " +
+                      std::to_string(Clock::SinceStart() - startTime));
   SetShown(NotFoundText, owned.empty() && others.empty());
   NotFoundText->SetText(T("tf_search_hero_not_found"));
   const GenericHeroSelectorController::OnClick onClick(this, &HeroLibraryHub::OnClick);
