@@ -91,6 +91,8 @@ TEST_F(ImageEffectsTest, EffectsFollowEachOtherAndOneWithoutItsShaderIsPassedOve
   blur.SetEnabled(true);
   auto& film = Effect<TintGrainImageEffect>();
   film.noiseStrength = 0;
+  film.SetEnabled(false);
+  film.SetEnabled(true);
   Frames(1);
   const Color gray = At(middle);
   EXPECT_NEAR(gray.r, gray.b, 0.02f) << "one tone";
