@@ -1,3 +1,4 @@
+#include "game/data/config/AllianceConfigManager.h"
 #include "tools/check/DataSource.h"
 
 namespace {
@@ -41,6 +42,20 @@ const DataSource sources[] = {
      {"Name", ValidateNumber("Level", {1}), ValidateNumber("Zeal", {0})}},
     {"AllianceEmblem", "AllianceEmblemNames", "=>", {ValidateAssetManifestElement("")}},
 };
+
+const Check founding([](ContentReading& content) {
+  const Json::Value config = content.Open("AllianceConfig");
+  content.In(config, "allianceCreationCost", [&](const Json::Value& cost) {
+    content.Costs(cost);
+    content.Expect(cost.Size() <= 1, "the game can show only one currency");
+  });
+  AllianceConfigManager alliances;
+  alliances.ParseFromJson(config);
+  content.Names("alliance emblem", alliances.defaultEmblemImage);
+  content.Names("player level", std::to_string(alliances.allianceCreationMinimumLevelReq));
+  content.Expect(alliances.allianceNameCharacterMinimum <= alliances.allianceNameCharacterLimit,
+                 "no name has the right length");
+});
 
 const NameList emblems("alliance emblem", [](const ContentReading& content) {
   NameList::List names;

@@ -224,7 +224,12 @@ void ContentReading::Costs(const Json::Value& costs) {
     if (Key() == "currencyId") return Names("currency", amount.Text());
     if (Key() == "protoCurrencyId") return Names("Currency", amount.Text());
     if (Key() == "Tax") return Each(amount, [&](const Json::Value&) { Names("currency", Key()); });
-    if (Key() != "currencyValue") Names("currency", Key());
+    if (Key() != "currencyValue") {
+      Names("currency", Key());
+      Expect(
+          !IsThere("currency", Key()) || IsThere("fixed currency", Key()),
+          R"(a new currency is written as {"currencyId": "Snow", "currencyValue": 6, "protoCurrencyId": "..."})");
+    }
     Expect(Read<int32_t>(amount) >= 0, "nothing costs less than nothing");
   });
 }

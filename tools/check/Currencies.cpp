@@ -1,3 +1,4 @@
+#include "game/data/records/Currency.h"
 #include "tools/check/DataSource.h"
 
 namespace {
@@ -32,6 +33,13 @@ const NameList currencies("currency", [](const ContentReading& content) {
   NameList::List names;
   for (const auto [id, currency] : content.Records("Currency").Members())
     names.push_back(currency["typeName"].Text());
+  return names;
+});
+
+// Those that a cost may name by themselves.
+const NameList fixedCurrencies("fixed currency", [](const ContentReading&) {
+  NameList::List names;
+  for (const Currency::Known& currency : Currency::Fixed) names.emplace_back(currency.name);
   return names;
 });
 

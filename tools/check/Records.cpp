@@ -3,10 +3,12 @@
 #include "game/data/records/EventTimingSequencePrototype.h"
 #include "game/data/records/MapPrototype.h"
 #include "game/data/records/ProtoDBManager.h"
+#include "game/data/records/PvPEventDataPrototype.h"
 #include "game/data/records/PvPLadderPrototype.h"
 #include "game/data/records/Reward.h"
 #include "game/data/records/ScriptedBattlePrototype.h"
 #include "game/data/records/ScriptedBattleRewardsPrototype.h"
+#include "game/data/records/ThreatNodePrototype.h"
 #include "tools/check/ContentReading.h"
 
 namespace {
@@ -41,11 +43,16 @@ class RecordCheck {
     CheckAs<MapPrototype>(record.get());
     CheckAs<EventSchedulePrototype>(record.get());
     CheckAs<EventTimingSequencePrototype>(record.get());
+    CheckAs<PvPEventDataPrototype>(record.get());
+    CheckAs<ThreatNodePrototype>(record.get());
   }
 
   void ReadFields(const Json::TypeInfo& type, const Json::Value& data) {
     if (&type == &Json::TypeInfo::Of<PvPLadderPrototype>()) {
-      _content.Read<ArenaLadderData::Shape>(data);
+      const ArenaLadderData::Shape leagues = _content.Read<ArenaLadderData::Shape>(data);
+      _content.Expect(!leagues.empty() && leagues.front().TrophyRequirement == 0 &&
+                          std::ranges::is_sorted(leagues, {}, &ArenaLadderEntry::TrophyRequirement),
+                      "the leagues go from no trophies up");
       return;
     }
     _content.Expect(data.IsObject(), "an object is expected");
@@ -131,8 +138,22 @@ class RecordCheck {
     _content.Expect(sequence.HasActiveStates(), "it never opens anything");
   }
 
+  // A tournament's type, which may be any word, leads to its title and its rules.
+  void CheckWhole(const PvPEventDataPrototype& tournament) {
+    const std::string type = tournament.ArenaTypeAsString();
+    _content.Expect(_arenaTypes.insert(type).second, "another tournament has the arenaType \"" + type + "\"");
+    for (const char* text : {"tf_mappvp_topbar_title_", "tf_pvp_info_page1_"})
+      _content.Names("text", text + type);
+  }
+
+  void CheckWhole(const ThreatNodePrototype& threat) {
+    _content.Expect(std::abs(threat.xPosition) < 0.5f && std::abs(threat.yPosition) < 0.5f,
+                    "it lies off the map, which goes from -0.5 to 0.5");
+  }
+
   ContentReading& _content;
   const Json::Value _database, _stats;
+  std::set<std::string> _arenaTypes;
   ProtoDBManager _protoDB;
 };
 

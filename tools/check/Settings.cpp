@@ -42,6 +42,15 @@ void CheckMatchups(ContentReading& content, const Json::Value& config) {
   });
 }
 
+// The game knows the offer by its id, and the server by its mark.
+void CheckFirstPurchase(ContentReading& content, const std::string& free) {
+  for (const Json::Value offer : content.Table("StoreOffers").Elements()) {
+    content.Expect(
+        offer["FirstIsFree"].AsBoolean() == (offer["id"].View() == free),
+        "ids/firstPurchase is " + free + ", which does not fit the FirstIsFree of " + offer["id"].Text());
+  }
+}
+
 void CheckBadges(ContentReading& content, const Json::Value& badge) {
   content.In(badge, "inputs", [&](const Json::Value& inputs) {
     content.Each(inputs, [&](const Json::Value& arguments) {
@@ -55,7 +64,14 @@ void CheckBadges(ContentReading& content, const Json::Value& badge) {
 
 const Check check([](ContentReading& content) {
   const Json::Value config = content.OpenFile("streaming/GlobalConfig.txt");
-  content.ReadWritten<Settings>(config);
+  const Settings settings = content.ReadWritten<Settings>(config);
+  content.Expect(settings.maximumHeroicRank == content.File("data/rules/ranks.json")["ranks"].Size() - 2,
+                 "maximumHeroicRank: only the last rank makes a legend");
+  content.Expect(settings.combatAnimationSpeedNormal > 0 && settings.combatAnimationSpeedFast > 0,
+                 "combatAnimationSpeed: a battle would stand still");
+  content.Expect(settings.touchHoldTime > 0, "touchHoldTime: each tap would count as a long one");
+  content.Expect(settings.survivalModeMaxTeamSize <= 4, "survivalModeMaxTeamSize: a team has 4 places");
+  CheckFirstPurchase(content, settings.ids.firstPurchase);
   CheckMatchups(content, config);
   content.In(config, "badges", [&](const Json::Value& badges) {
     content.Each(badges, [&](const Json::Value& badge) { CheckBadges(content, badge); });

@@ -36,6 +36,8 @@ const DataSource sources[] = {
        [](ContentReading& content, const Json::Value& offer) {
          content.Expect(!offer["costs"].IsEmpty() == offer["IAPPackageId"].IsEmpty(),
                         "an offer is paid either with currencies or with real money");
+         content.Expect(!offer["Rewards"].IsEmpty() || !offer["LookIn"].IsEmpty() || !offer["Pool"].IsEmpty(),
+                        "whoever buys it gets nothing");
        }}}},
     {"SpecialOffer",
      "server/SpecialOffers.json",

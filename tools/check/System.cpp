@@ -111,7 +111,13 @@ const DataSource sources[] = {
       ValidateBoolean("AcceptedTerms", Nullable),
       ValidateDataSourceReference("room", "UnlockedRooms", Nullable),
       ValidateDataSourceReference("flag", "SeenFlags", Nullable),
-      ValidateCost("Currencies", Nullable),
+      {"Currencies", Nullable,
+       [](ContentReading& content, const Json::Value& amounts) {
+         content.Each(amounts, [&](const Json::Value& amount) {
+           content.Names("currency", content.Key());
+           content.Expect(content.Read<int64_t>(amount) >= 0, "nobody begins with less than nothing");
+         });
+       }},
       ValidateRewards("Rewards", Nullable)}},
 };
 

@@ -58,6 +58,7 @@ void CheckProgression(ContentReading& content) {
        ReadTable<BattleRefreshCostData>(content, "BattleRefreshCosts", "ScriptedBattle")) {
     content.Expect(!prices.empty(), battle + " has no price");
   }
+  content.Expect(!content.Table("RollingLeaderboard").IsEmpty(), "nobody says how long trophies count");
   for (const auto& board : ReadTable<RollingLeaderboardData>(content, "RollingLeaderboard"))
     content.Expect(board.StartDate < board.EndDate, board.Key + " ends before it begins");
   const std::vector<ArenaLadderEntry> leagues = ReadTable<ArenaLadderData>(content, "ArenaLadder");
@@ -85,7 +86,11 @@ const DataSource sources[] = {
     {"UnlockableObject",
      "UnlockableObjects",
      "=>",
-     {ValidateRecord<UnlockableObjectEntry>(""), ValidateDataSourceReference("player level", "UnlockLevel")}},
+     {ValidateRecord<UnlockableObjectEntry>(""),
+      {"UnlockLevel", false,
+       [](ContentReading& content, const Json::Value& level) {
+         if (level.AsInt() > 0) content.Names("player level", level.Text());
+       }}}},
     {"CharacterIndex",
      "CharacterIndex",
      "",
@@ -104,5 +109,24 @@ const DataSource sources[] = {
          content.Expect(sum > 0, "it does not want to do anything");
        }}}},
 };
+
+// The game and the server find only the first one of a name.
+const Check names([](ContentReading& content) {
+  const std::tuple<const char*, Json::Value, const char*> lists[] = {
+      {"content/data/StoreOffers.json", content.Table("StoreOffers"), "id"},
+      {"content/data/Bonds.json", content.Table("Bonds"), "BondID"},
+      {"content/data/AndroidAchievements.json", content.Table("AndroidAchievements"), "AchievementID"},
+      {"content/server/SpecialOffers.json", content.File("server/SpecialOffers.json"), "Id"},
+      {"content/server/AllianceMissions.json", content.File("server/AllianceMissions.json")["Missions"],
+       "ID"}};
+  for (const auto& [file, list, key] : lists) {
+    content.Blame(file);
+    std::set<std::string> known;
+    for (const Json::Value item : list.Elements()) {
+      const std::string name = item[key].Text();
+      content.Expect(known.insert(name).second, "there are two \"" + name + "\"");
+    }
+  }
+});
 
 }  // namespace

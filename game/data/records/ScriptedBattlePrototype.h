@@ -45,7 +45,7 @@ class ScriptedBattlePrototype : public Prototype {
   AtLeast<0> XP;  // for the player
   AtLeast<0> RecommendedPowerScore;
   AtLeast<0> DailyMaximum;
-  AtLeast<0> RefreshMaximum;
+  AtLeast<-1> RefreshMaximum;  // -1: no limit
   Id<LootTablePrototype> FirstRewardTable;
   Id<LootTablePrototype> SubsequentRewardTable;
 

@@ -5,7 +5,7 @@
 // A room of the hub that the player unlocks at a certain level.
 struct UnlockableObjectEntry {
   RoomId ObjectId;
-  AtLeast<1> UnlockLevel;
+  AtLeast<-1> UnlockLevel;  // -1: the room is still to come
   TextId Name;
   SpriteId Icon;  // without it, no card announces the room
   TextId Description;
