@@ -66,7 +66,7 @@ ChatSocket::ChatSocket(int port) {
   setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   if (bind(_listener, reinterpret_cast<sockaddr*>(&address), length) != 0 || listen(_listener, 64) != 0 ||
       pipe2(_wake, O_NONBLOCK | O_CLOEXEC) != 0)
-    throw std::runtime_error("Port " + std::to_string(port) + " is not to be had for the chat");
+    throw std::runtime_error("Port " + std::to_string(port) + " is not available for the chat");
   getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &length);
   _port = ntohs(address.sin_port);
   _thread = std::thread([this] { Run(); });

@@ -44,7 +44,7 @@ GameServer::GameServer(const ServerOptions& options)
   _port = options.port == 0                                       ? _http->bind_to_any_port(loopback)
           : isPort && _http->bind_to_port(loopback, options.port) ? options.port
                                                                   : -1;
-  if (_port < 0) throw std::runtime_error("Port " + std::to_string(options.port) + " is not to be had");
+  if (_port < 0) throw std::runtime_error("Port " + std::to_string(options.port) + " is not available");
 }
 
 GameServer::~GameServer() = default;

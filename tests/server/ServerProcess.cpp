@@ -122,7 +122,7 @@ void ServerProcess::Restart() {
     usleep(1000);
     line = ReadFile(log).value_or("");
   }
-  if (line.find("is not to be had") != line.npos) {  // another program has taken its port for a moment
+  if (line.find("is not available") != line.npos) {  // another program has taken its port for a moment
     sleep(1);
     return Restart();
   }

@@ -57,8 +57,8 @@ TEST_F(PlayTest, HelpNamesEveryOptionAndDoesNothingElse) {
   for (std::sregex_iterator found(program.begin(), program.end(), option), end; found != end; ++found)
     EXPECT_NE(help.find("  " + found->str(1) + " "), help.npos) << found->str(1);
   EXPECT_NE(Play("--halp").find("./play --help"), std::string::npos);
-  EXPECT_NE(Play("--profile").find("wants a value"), std::string::npos);
-  EXPECT_NE(Play("--profile nobody").find("nobody begins as nobody"), std::string::npos);
+  EXPECT_NE(Play("--profile").find("needs a value"), std::string::npos);
+  EXPECT_NE(Play("--profile nobody").find("there is no profile nobody"), std::string::npos);
   for (const char* elsewhere : {"10.9.9.9:47123", "127.0.0.1", "localhost:65536", "garbage"})
     EXPECT_NE(Play(std::string("--server ") + elsewhere).find("not the address"), std::string::npos);
   EXPECT_TRUE(fs::is_empty(home.Path()));
@@ -69,7 +69,7 @@ TEST_F(PlayTest, ASecondStartInTheSameFolderIsRefused) {
   fs::create_directories(game);
   const int lock = open((game + "/lock").c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, 0600);
   ASSERT_EQ(flock(lock, LOCK_EX), 0);
-  EXPECT_NE(Play("--server 127.0.0.1:1").find("is running already"), std::string::npos);
+  EXPECT_NE(Play("--server 127.0.0.1:1").find("is already running"), std::string::npos);
   close(lock);
 }
 
