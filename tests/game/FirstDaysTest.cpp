@@ -225,7 +225,7 @@ struct FirstDaysTest : TutorialTest {
       Listen();
       const bool isWon = FightOut(), isWiser = Player().Level > level;
       next = isWon ? "NextButton" : "ReplayButton";
-      _aims = Reads("Aim for yourself");
+      _aims = Reads("Take aim yourself");
       if (_aims) continue;
       _isBeaten = !isWiser && (_isBeaten || !isWon);
       if (_isBeaten || isWiser || !Sees("NextButton")) return true;

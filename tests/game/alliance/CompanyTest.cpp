@@ -321,7 +321,7 @@ TEST_F(AllianceCompanyTest, WhoIsTakenInMeanwhileIsLedThere) {
   EXPECT_EQ(Screen::Named("Entries/Name").size(), 4u) << "each stands there once";
   ByBo("AllianceJoinController/AcceptRequest");
   Tap("Entries/Cancel");
-  EXPECT_TRUE(Says("You are in an alliance already."));
+  EXPECT_TRUE(Says("You are already in an alliance."));
   Back();
   EXPECT_TRUE(Says("Welcome!"));
 }

@@ -37,7 +37,7 @@ TEST_F(ServedBootTest, AHealthyStartWritesNoErrorAndAsksNothing) {
 TEST_F(ServedBootTest, NothingThatLogsThePlayerInIsLoggedOrShown) {
   const Logbook log;
   Scene::Load("StartScene");
-  ASSERT_TRUE(Until([] { return LabelThatSays("One moment ...") != nullptr; }));
+  ASSERT_TRUE(Until([] { return LabelThatSays("One moment...") != nullptr; }));
   const NimbralIdentity& identity = App().GetNimbralNet().TransactionEngine().Identity();
   EXPECT_TRUE(LabelThatSays(identity.UUID.substr(0, 8) + "-****"));
   ASSERT_TRUE(Until(IsBooted));

@@ -181,7 +181,7 @@ TEST_F(AnotherChapterTest, ADefeatTellsTheRuleThatHelpedTheEnemiesAndTriesAgainW
     Win([] { return Model().EncounterDefenders().size() == 2; });
     Lose();
     AwaitScreen<DefeatScreenHub>();
-    EXPECT_TRUE(Reads("Aim for yourself"));
+    EXPECT_TRUE(Reads("Take aim yourself"));
   };
   const auto fightAgain = [&] {
     Tap("ReplayButton");

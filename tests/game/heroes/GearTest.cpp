@@ -43,7 +43,7 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
   Look("gear-ready");
   Tap("Gear/Raise");
   EXPECT_EQ(Hero()->GearLevel(), level + 1);
-  EXPECT_TRUE(Reads("What is worn stays on.")) << "every piece is gray again";
+  EXPECT_TRUE(Reads("Nothing is lost.")) << "every piece is gray again";
   Look("gear-raised");
 
   Tap("Gear/" + Hero()->Gear().front());

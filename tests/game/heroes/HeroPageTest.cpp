@@ -290,7 +290,7 @@ TEST_F(HeroPageTest, AnotherPlayersHeroesAreOnlyLookedAt) {
   EXPECT_FALSE(Reads("Top")) << "the heroes of a stronger player can still learn";
   Tap("View/Heroes/runa");
   Look("guest-hero");
-  EXPECT_TRUE(LabelThatSays("A hero of Marlow") && Reads("Lv 52"));
+  EXPECT_TRUE(LabelThatSays("Marlow's hero") && Reads("Lv 52"));
   EXPECT_TRUE(Screen::Named("Rank").empty() && Screen::Named("Level/Open").empty());
   GoHome();
   Tap("Heroes");
@@ -376,7 +376,7 @@ TEST_F(ReadersTest, WhoeverLetsTheGameChooseWastesNoBookUnasked) {
   Tap("Next");
   Tap("Level/Open");
   Tap("Learn/Auto");
-  EXPECT_TRUE(holds(1, 0, 0) && Reads("most would be wasted"));
+  EXPECT_TRUE(holds(1, 0, 0) && Reads("takes one more book"));
   Look("heroes-choice-waste");
   Tap("Confirmation/Cancel");
   EXPECT_TRUE(holds(1, 0, 0));

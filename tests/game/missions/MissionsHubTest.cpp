@@ -134,7 +134,7 @@ TEST_F(MissionsHubTest, ABannerSaysTheMostPressingNews) {
   }
   const auto hurry = MissionAlertUIController::BuildMissionAlertDataFromAlerts(
       {{daily, FailureWarning}, {story, Activated}});
-  EXPECT_TRUE(hurry->title.starts_with("Only ")) << hurry->title;
+  EXPECT_TRUE(hurry->title.starts_with("Runs out in ")) << hurry->title;
 
   MissionAlertUIController::Show({{story, Collectable}}, {});
   EXPECT_TRUE(Says("The first promise"));

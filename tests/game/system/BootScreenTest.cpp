@@ -17,8 +17,8 @@ TEST_F(ServedBootTest, TheBootScreenTellsWhatIsGoingOn) {
     return !screen && !told.empty();
   }));
   EXPECT_EQ(told,
-            std::vector<std::string>({"One moment ...", "Reading the old books ...",
-                                      "Opening the gates of the Skyholm ...", "Lighting the lanterns ..."}));
+            std::vector<std::string>({"One moment...", "Reading the old books...",
+                                      "Opening the gates of the Skyholm...", "Lighting the lanterns..."}));
 }
 
 TEST_F(ServedBootTest, ItsBarCreepsAfterADownloadAndBeginsAnewWithTheNext) {

@@ -79,12 +79,12 @@ TEST_F(ConsentTest, ConsentsChangeOnlyByTheServer) {
   EXPECT_FALSE(OpenOptions()->Consent1aToggle->Value());
   EXPECT_TRUE(Shows("Player " + App().GetNetworkManager().AccountID()));
   Look("consent-options");
-  TapWhatSays("Use figures of my play to improve the game");
+  TapWhatSays("Use data about how I play to improve the game");
   TapWhatSays("Continue");
 
   EXPECT_TRUE(OpenOptions()->Consent1bToggle->Value());
   EXPECT_FALSE(Options()->Consent1aToggle->Value());
-  TapWhatSays("Use figures of my play to improve the game");
+  TapWhatSays("Use data about how I play to improve the game");
   TapWhatSays("Cancel");
   EXPECT_TRUE(OpenOptions()->Consent1bToggle->Value());
   EXPECT_EQ(problems, std::vector<std::string>());

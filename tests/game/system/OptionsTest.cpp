@@ -122,7 +122,7 @@ TEST_F(OptionsTest, ALetterForHelpIsCheckedAndSent) {
   Back();
   Write("Frame/Email", "marlow@ostrel.example");
   Tap("Frame/Submit");
-  EXPECT_TRUE(Says("Please write a few words on what happened."));
+  EXPECT_TRUE(Says("Please write a few words about what happened."));
   Back();
   const auto form = World::FindFirst<CustomerServiceController>();
   EXPECT_EQ(form->GetQuestionTypeParatureID(), "632");

@@ -66,7 +66,7 @@ TEST_F(TutorialTest, WhoLooksSomethingUpInTheFirstBattleComesBackToIt) {
   AwaitBattle();
   ASSERT_TRUE(Until([] { return App().GetFTUEManager().IsFTUEShowing(); }));
   Back();
-  EXPECT_TRUE(Says("This fight is not kept if you quit now. Everything else is."));
+  EXPECT_TRUE(Says("If you quit now, this fight counts as lost. Everything before it is kept."));
   Back();
   for (const bool byTheBackKey : {true, false}) {
     FollowUntil("a moment without a lesson", [] {
@@ -395,7 +395,7 @@ struct StoryHeroTest : LessonsTest {
   static SuperteamManager& Teams() { return App().GetProfile().SuperteamManager(); }
   void CallHer() {
     FollowUntil("her shards", [] { return Player().HasSeen("ExtraZelbruntFTUEEnd"); });
-    FollowUntil("the way to her", [] { return Reads("She waits at home"); });
+    FollowUntil("the way to her", [] { return Reads("She is waiting at home"); });
     LeaveForHub();
     FollowUntil("the hero", [] { return App().GetProfile().CharacterManager().OwnsCharacter("odrun"); });
   }

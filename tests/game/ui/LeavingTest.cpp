@@ -50,7 +50,7 @@ TEST_F(LeavingTest, WhoSharesAPictureAndGoesBackAtOnceGetsAway) {
       for (int32_t i = 0; i < frames; ++i) Step(0.02f);
       Input::Tap(back);
       Settle();
-      EXPECT_TRUE(Reads("The picture lies here"));
+      EXPECT_TRUE(Reads("The picture is here"));
       Back();
       if (IsOpen(team.key)) Tap("Bar/BackButton");  // the notice came first, and blocked the tap
       EXPECT_FALSE(IsOpen(team.key));
