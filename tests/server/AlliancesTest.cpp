@@ -135,6 +135,25 @@ TEST_F(ServerAlliancesTest, WhatNobodyHasCollectedComesByLetter) {
   EXPECT_EQ(Sent(sentAway), 20);
 }
 
+TEST_F(ServerAlliancesTest, WhatACompanionHasEarnedStaysWhenTheCompanionIsSentAway) {
+  const Session leader = LogIn("leader");
+  const std::string id = Found(leader, "Kettle");
+  const auto points = [&] {
+    return Ask(leader, "AllianceLeaderboardController/GetLeaderboardInfo")["allianceScore"].AsInt();
+  };
+  server.RestartAt(now + 24 * 3600);
+  Ask(leader, "SkyholmController/OnReturnToSkyholm");
+  const Json::Value asking = Ask(leader, "AllianceJoinController/GetRequestList", In(id))["result"];
+  const std::string companion = asking[0]["UserId"].Text();
+  Ask(leader, "AllianceJoinController/AcceptRequest", In(id) + R"(, "userId": ")" + companion + "\"");
+  server.RestartAt(now + length + 24 * 3600);
+  const int32_t before = points();
+  EXPECT_GT(before, 0);
+  Ask(leader, "AllianceMemberController/RemoveMember", In(id) + R"(, "memberId": ")" + companion + "\"");
+  EXPECT_EQ(Ask(leader, "AllianceMemberController/GetMemberList", In(id))["result"].Size(), 1);
+  EXPECT_EQ(points(), before);
+}
+
 TEST_F(ServerAlliancesTest, WhereAnyVictoryCountsThatOfALongAfternoonDoesToo) {
   const Session me = LogIn("leader");
   Found(me, "Kettle");
