@@ -7,6 +7,7 @@
 #include "game/battle/VersusScreenParams.h"
 #include "game/battle/hud/AffinityWheelPopup.h"
 #include "game/cellar/Files.h"
+#include "game/combat/rules/StatusEffectSnapshot.h"
 #include "game/common/FrameworkUIHelpers.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"

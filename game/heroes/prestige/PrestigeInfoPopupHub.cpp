@@ -1,6 +1,5 @@
 #include "game/heroes/prestige/PrestigeInfoPopupHub.h"
 
-#include "engine/toolkit/Label.h"
 #include "game/cellar/URLHandler.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"

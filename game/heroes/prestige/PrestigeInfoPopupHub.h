@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/toolkit/Label.h"
 #include "game/ui/kit/popups/InfoPopupHub.h"
 
 // Explains a legend's new beginning.
