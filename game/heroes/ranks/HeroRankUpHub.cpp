@@ -36,6 +36,11 @@ HeroRankUpController& Ranks() {
   return App().GetHeroRankUpController();
 }
 
+Ref<HeroesSkyholmRoom> Room() {
+  const Ref<SkyholmState> hub = SkyholmState::Current();
+  return hub ? As<HeroesSkyholmRoom>(hub->GetActiveRoom()) : nullptr;
+}
+
 std::string HeldOf(int64_t held, int64_t needed) {
   return Helpers::GetNumberWithAbbreviation(held) + " / " +
          (needed > 0 ? Helpers::GetNumberWithAbbreviation(needed) : T("tf_max_rank_yearbook"));
@@ -183,8 +188,7 @@ void HeroRankUpHub::OnRankedUp() {
   }
   LaunchStarsVFX();
   UpdateInfo();
-  const Ref<SkyholmState> hub = SkyholmState::Current();
-  if (const auto room = hub ? As<HeroesSkyholmRoom>(hub->GetActiveRoom()) : nullptr) {
+  if (const Ref<HeroesSkyholmRoom> room = Room()) {
     room->PlayFX(hero->IsAscended() ? "VFX_Hero_Heroic_Legendary_Flash" : "Character_Rank_Up");
     room->Act(AnimationAction::RankUp);
   }
@@ -212,6 +216,10 @@ Routine HeroRankUpHub::ShowStats(float wait) {
   overlayScrim->SetActive(false);
   const Action<> onClosed(this, &HeroRankUpHub::OnStatsClosed);
   HeroRankUpStatsHUB::ShowPopup(_characterProtoID, onClosed);
+  co_await Seconds(0.2f);  // until the pop-up hides the hero
+  const auto hero = HeroOf(_characterProtoID);
+  const Ref<HeroesSkyholmRoom> room = Room();
+  if (room && !hero->IsAscended()) room->ShowNewRank(*hero);
 }
 
 void HeroRankUpHub::OnStatsClosed() {

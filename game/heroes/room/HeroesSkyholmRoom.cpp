@@ -171,6 +171,14 @@ void HeroesSkyholmRoom::Act(AnimationAction action) {
   if (const Ref<CharacterAnimationController> figure = Figure()) figure->TriggerAction(action);
 }
 
+// Loads the figure again, because a higher rank comes with other honors.
+void HeroesSkyholmRoom::ShowNewRank(const CharacterInstance& hero) {
+  if (!Figure()) return;
+  DespawnCharacter();
+  _spawner->Spawn(_app->GetAssetManager(), hero, _node,
+                  {this, [this](const Ref<Object>&) { Act(AnimationAction::IdleHeroic); }});
+}
+
 void HeroesSkyholmRoom::TapHero() {
   if (const Ref<CharacterAnimationController> figure = Figure()) figure->anim->Play("HeroProfileTap");
 }

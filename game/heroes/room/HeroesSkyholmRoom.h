@@ -25,6 +25,7 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
 
   void RotateHero(float amount);
   void TapHero();
+  void ShowNewRank(const CharacterInstance& hero);
   void Act(AnimationAction action);  // does nothing without a hero
   void PlayFX(const std::string& effectName);
   void PlayFXOnBone(const std::string& effectName, const std::string& boneName);

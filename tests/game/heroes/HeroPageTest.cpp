@@ -206,6 +206,7 @@ TEST_F(HeroPageTest, AHeroRisesOneRankAtATime) {
                Pass(2);
                Look("heroes-rank-stats");
                Tap("Frame/Ok");
+               EXPECT_EQ(Screen::Named("brannoch_rank4").size(), 1U) << "the honors of the new rank";
              }});
 }
 
