@@ -39,6 +39,10 @@ void FadeIn(const Ref<Component>& button, float time) {
   TweenAlpha::Begin(button->Owner(), time, 1);
 }
 
+void ShowInPopup(const std::vector<Reward>& rewards) {
+  RewardsPopupHub::ShowFromRewards(rewards, RewardsFlowType::Store, "tf_store_purchase_success", "");
+}
+
 }  // namespace
 
 void GachaMomentUIHub::Describe(Type<GachaMomentUIHub>& type) {
@@ -55,9 +59,7 @@ void GachaMomentUIHub::Show(const std::string& productID) {
   // A payment may be confirmed on the way into a battle. No screen opens then, but a pop-up does.
   const auto tried = [&purchase] {
     purchase.gachaOpened = World::FindFirst<GachaMomentUIHub>() != nullptr;
-    if (purchase.gachaOpened) return;
-    RewardsPopupHub::ShowFromRewards(purchase.Rewards, RewardsFlowType::Store, "tf_store_purchase_success",
-                                     "");
+    if (!purchase.gachaOpened) ShowInPopup(purchase.Rewards);
   };
   App().GetUIManager().Show(UIKey, productID, 0, UILayerEnums::BattleRewardsLayer, nullptr,
                             Action<>(&purchase, tried));
@@ -92,7 +94,14 @@ void GachaMomentUIHub::OnEnter(int32_t, const std::any& param) {
 void GachaMomentUIHub::OnExit(int32_t direction) {
   const Ref<OstrelApp> app = OstrelApp::Instance();
   if (!app) return;
-  app->GetGachaPurchaseController().gachaOpened = false;
+  GachaPurchaseController& purchase = app->GetGachaPurchaseController();
+  purchase.gachaOpened = false;
+  // Players who leave too early, perhaps by a link, still see what was in the parcel. The pop-up waits for
+  // the next screen, because it would close with this one.
+  if (!std::exchange(purchase.isUnwrapped, true) && !purchase.Rewards.empty() && !app->IsRestarting()) {
+    const Action<> show(&purchase, [rewards = purchase.Rewards] { ShowInPopup(rewards); });
+    app->CoroutineRunner().Start(OstrelApp::DoAfterFrames(1, show));
+  }
   BaseRoomUIController::OnExit(direction);
 }
 

@@ -161,6 +161,9 @@ TEST_F(StoreTest, AParcelIsLookedIntoBoughtAndUnwrapped) {
   EXPECT_EQ(Held("Tempus"), before - 120);
   Tap("Unwrap/BackButton");
   EXPECT_TRUE(Reads("Wrapped in paper")) << "back where it was bought";
+  Tap("Offer/Buy");
+  Input::AddLink("vorsk://skyholm?room=store");
+  EXPECT_TRUE(Says("Yours!")) << "a link must not hide what was in the parcel";
   GoHome();
 
   App().SwitchToState("EmptyState");  // a payment is confirmed on the way into a battle
