@@ -1,14 +1,17 @@
 #include "game/inbox/gifts/DailySpinUIController.h"
 
+#include "engine/objects/World.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/hub/SkyholmState.h"
+#include "game/inbox/gifts/DailySpinUIHub.h"
 #include "game/profile/Profile.h"
 #include "game/profile/SkyholmInfo.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
+#include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "json/Converter.h"
 
 static const Managed<DailySpinUIController> managed({.setUp = &DailySpinUIController::Setup});
@@ -71,6 +74,12 @@ void DailySpinUIController::SaveSpinCollect(const Json::Value& result) {
   _collectedSector = result["sector"].AsInt();
   RefreshSpinData();
   App().GetEventManager().TriggerEvent(DailySpinCollectSuccess);
+  if (!World::FindFirst<DailySpinUIHub>()) ShowPrizeElsewhere();
+}
+
+void DailySpinUIController::ShowPrizeElsewhere() const {
+  RewardsPopupHub::ShowFromRewards({_collectedReward}, RewardsFlowType::Store, "tf_store_purchase_success",
+                                   "room_spin_name");
 }
 
 void DailySpinUIController::SpinCollectFailed(const std::string& error) {

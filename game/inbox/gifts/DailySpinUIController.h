@@ -17,7 +17,8 @@ class DailySpinUIController final : public Tracked {
 
   void Setup(OstrelApp& app);
   void RefreshSpinData();
-  void CollectSpinReward();  // turns once; does nothing while the wheel is turning
+  void CollectSpinReward();         // turns once; does nothing while the wheel is turning
+  void ShowPrizeElsewhere() const;  // if a link has led away from the wheel before it stood still
 
   bool DataLoaded() const { return _spinCost.has_value(); }
   bool IsSpinning() const { return _isSpinning; }

@@ -89,9 +89,11 @@ void DailySpinUIHub::OnEnter(int32_t, const std::any&) {
 
 void DailySpinUIHub::OnExit(int32_t direction) {
   BaseRoomUIController::OnExit(direction);
+  const bool wasTurning = _animating;
   SetAnimating(false);
   _heard.End();
   if (!OstrelApp::Instance()) return;
+  if (wasTurning && !App().IsRestarting()) Controller().ShowPrizeElsewhere();
   App().GetMusicManager().PlayTrackIfKnown("backgroundMusicAssetSkyholm");
   App().GetProfile().ProfileDataController().UnpauseAndTickCurrencyUpdate();
   if (const auto spawner = World::FindFirst<CharacterSpawner>(); spawner && _hostNode)
