@@ -4,6 +4,7 @@
 #include "engine/toolkit/Panel.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/ui/framework/UIElement.h"
+#include "game/ui/framework/tendrils/PopupBehaviour.h"
 
 namespace {
 
@@ -23,10 +24,21 @@ void UILayer::AddElement(const Ref<Object>& object, int32_t direction, int32_t l
   const Ref<UIElement> element = object->Get<UIElement>();
   if (element) element->InvokeOnEnterWithLayer(direction, param, layerIndex);
   if (!object) return;  // a screen may close itself as it enters
-  OffsetDepth(*object, _minDepth, _maxDepth);
+  OffsetDepth(*object, object->Get<PopupBehaviour>() ? DepthAboveOthers(*object) : _minDepth, _maxDepth);
   if (!element) return;
   element->SetLayerDepth(_minDepth);
   element->OnEntered();
+}
+
+// Two queues can each show a pop-up on the same layer. The first must not show through the second.
+int32_t UILayer::DepthAboveOthers(const Object& added) const {
+  int32_t depth = _minDepth;
+  for (const Ref<Object>& other : _objects) {
+    if (!other || other == &added) continue;
+    for (const Ref<Panel>& panel : other->GetAllInTree<Panel>(true))
+      depth = std::max(depth, panel->Depth() + 1);
+  }
+  return depth;
 }
 
 void UILayer::OffsetDepth(Object& object, int32_t minDepth, int32_t maxDepth) {

@@ -61,6 +61,8 @@ class UILayer {
   static void OffsetDepth(Object& object, int32_t minDepth, int32_t maxDepth);
 
  private:
+  int32_t DepthAboveOthers(const Object& added) const;
+
   int32_t _id, _minDepth, _maxDepth;
   std::vector<Ref<Object>> _objects;
 };

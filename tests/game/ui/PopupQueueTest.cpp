@@ -106,6 +106,8 @@ TEST_F(PopupQueueTest, TheySleepAndGoWithTheirScreenButGlobalOnesStay) {
   Queue('a');
   Queue('b', 10, "group");
   EXPECT_EQ(Shown(), "ba");
+  const auto open = ui.GetLayer(151).GetElementsByType<PopupBehaviour>();
+  EXPECT_GT(open.at(0)->Depth(), open.at(1)->Depth()) << "one must not show through the other";
   app.GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "group");
   Queue('g', 10, "", true);
   EXPECT_EQ(Shown(), "ga");
