@@ -151,7 +151,9 @@ void TurnBasedCombatState::KeepResult() const {
 void TurnBasedCombatState::BattleEnded(bool victory) const {
   PlayEndMusic(victory);
   LoggingManager::Log("BATTLE SIM COMPLETE");
-  App().GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT, "");
+  // Pop-ups of the application stay, because closing one may restart the game.
+  App().GetEventManager().TriggerEvent(PopupManager::DISMISS_CURRENT_POPUP_EVENT,
+                                       std::string(PopupManager::DefaultTendrilId));
   const BattleModel& model = *App().GetBattleManager().BattleModel();
   if (model.CurrentBattleInstance()->IsFakeBattle) return FinishFakeBattle(model);
   App().GetProfile().OutpostManager().FinishBattle(model);
