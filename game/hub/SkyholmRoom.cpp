@@ -76,6 +76,7 @@ void SkyholmRoom::ShowLabel() {
   const Ref<Object> pickNode = Owner().FindChild("PickNode");
   if (!pickNode || !_app) return;
   const RequirementState requirements = PlayerMeetsRoomRequirements();
+  _looksClosed = requirements == RequirementState::Unmet;
   SkyholmV2Controller& overlay = _app->GetSkyholmController();
   if (IsActivated() || requirements != RequirementState::Unmet)
     overlay.ShowLabel(pickNode, roomLabelLocKey, labelUIKey);
@@ -171,6 +172,8 @@ void SkyholmRoom::OnClick() {
   if (!cost) return LoggingManager::LogWarning("Cost Requirement is Null!");
   if (requirements == RequirementState::Unmet) SayWhatIsMissing();
   if (requirements == RequirementState::Met) {
+    // If the gold has come only now, this tap shows the price, and the next one pays.
+    if (_state && std::exchange(_looksClosed, false)) return _state->CreateRoomLabels();
     _app->GetProfile().UnlockSkyholmRoom(roomName, *cost, {this, &SkyholmRoom::OnUnlockedByServer}, {});
   }
 }

@@ -87,4 +87,5 @@ class SkyholmRoom : public Component {
   void PlayUnlockEffect();
 
   bool _isEntered = false;
+  bool _looksClosed = false;  // the player sees a closed lock
 };
