@@ -104,7 +104,8 @@ class CharacterGearUpgradeBadgeInput final : public CharacterBadgeInput {
 class CharacterTalentPointsBadgeInput final : public CharacterBadgeInput {
  private:
   void Begin() override {
-    CountOn({HeroEvents::LEVEL_UP_XP_APPLIED_HERO_LEVELUP, Profile::TalentsUpdatedEventName.name});
+    CountOn({HeroEvents::LEVEL_UP_XP_APPLIED_HERO_LEVELUP, Profile::TalentsUpdatedEventName.name,
+             Profile::ProfileLoadedEventName.name});
   }
   int64_t CountFor(const CharacterInstance& hero, OstrelApp& app) const override {
     if (!hero.IsUnlocked()) return 0;
