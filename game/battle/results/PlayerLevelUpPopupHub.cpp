@@ -16,6 +16,7 @@
 #include "game/tutorial/FTUEManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
+#include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/kit/rewards/WidgetEffect.h"
 #include "game/ui/kit/widgets/UIButton.h"
@@ -44,10 +45,12 @@ void PlayerLevelUpPopupHub::Describe(Type<PlayerLevelUpPopupHub>& type) {
               continueText, cardBG, scrimm, textVFXCenter, medal, cardTemplate, cardGrid, scrollView);
 }
 
+// If another screen is just opening, this waits for it. The player is told only once.
 void PlayerLevelUpPopupHub::Show() {
   if (const Ref<OstrelApp> app = OstrelApp::Instance()) {
-    app->GetURLHandler().HandleURL(
-        "ui://show?uikey=playerLevelUpPopup&uirollback=safe&uitransition=2&uilayer=185");
+    const std::string address =
+        "ui://show?uikey=playerLevelUpPopup&uirollback=safe&uitransition=2&uilayer=185";
+    FlowHelpers::CreateHandleUiUriChain(app->GetUIManager(), "Level-up", address, false)->Commit();
   }
 }
 
