@@ -21,6 +21,7 @@ static const Json::Registered<CurrencyContainerController> registered;
 namespace {
 
 constexpr int32_t widthBesidesText = 53;
+constexpr int32_t mostWidth = 160;  // beyond a few billions, the text shrinks, or it would cover the way back
 
 int32_t WidthOf(char byte) {
   if ((byte & 0xC0) == 0x80) return 0;  // belongs to the character before it
@@ -113,7 +114,7 @@ void CurrencyContainerController::FitText() {
   _lastText = label->Text();
   // In our font, a "1" is wider than the estimate, and amounts such as 11 would be smaller than others.
   const auto missing = static_cast<int32_t>(2 * std::ranges::count(_lastText, '1'));
-  _lastWidth = std::max(calcWidth(_lastText) + missing, _lastWidth);
+  _lastWidth = std::clamp(calcWidth(_lastText) + missing, _lastWidth, mostWidth);
   label->SetWidth(_lastWidth);
   container->SetWidth(_lastWidth + widthBesidesText);
   _updated = false;
