@@ -129,6 +129,8 @@ class HighlightFTUEStep final : public FTUEStep {
   }
 
   void OnPerformStep(OstrelApp& app, const std::any&) override {
+    // Home triggers its lessons again with each reply of the server.
+    if (_target && _target == app.GetUIManager().GetHighlighted()) return OnFinished();
     CloseMessage(app);
     const std::vector<Ref<UIHighlight>> anchors = World::FindAll<UIHighlight>();
     const auto target = std::ranges::find_if(
@@ -136,6 +138,7 @@ class HighlightFTUEStep final : public FTUEStep {
     if (target == anchors.end()) {
       _popupData.ShowPopup();
     } else {
+      _target = *target;
       const auto tap = [this, &app, tapped = Ref<Object>(&(*target)->Owner())] {
         // Buttons, and objects that are not widgets, have already received the tap.
         if (tapped && tapped->GetInTree<Widget>() && !tapped->GetInTree<UIButton>())
@@ -162,6 +165,7 @@ class HighlightFTUEStep final : public FTUEStep {
 
   BasePopupFTUEObject _popupData;
   std::string _highlight, _ftueEventOnClose;
+  Ref<UIHighlight> _target;  // what it has pointed at last
   UIHighlightArrowOrientation _arrowOrientation = UIHighlightArrowOrientation::Top;
 };
 
