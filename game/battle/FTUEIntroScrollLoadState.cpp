@@ -98,6 +98,7 @@ void FTUEIntroScrollLoadState::SwitchToCombatState() {
 }
 
 void FTUEIntroScrollLoadState::OnStateExited() {
-  if (std::exchange(_downloads, false)) App().GetBattleManager().Stage()->BattleAssetManager().Teardown();
+  const Ref<BattleStage> stage = App().GetBattleManager().Stage();  // gone if the download has failed
+  if (std::exchange(_downloads, false) && stage) stage->BattleAssetManager().Teardown();
   App().GetEventManager().TriggerEvent(ExitedStateEventName);
 }
