@@ -121,6 +121,8 @@ MoveStatus MoveInstance::GetMoveStatus(CombatantInstance& owner, const Combatant
   TargetUtils::GetTargetsByTargetType(owner, FirstAbilityTargetType(), targets, *candidates);
   TargetUtils::FilterTargetsByAliveStatus(
       FirstAbilityTargetsDead() ? TargetStatusType::Dead : TargetStatusType::Alive, *candidates);
+  // The player cannot aim at the fallen who cannot be revived.
+  if (FirstAbilityTargetsDead()) std::erase_if(*candidates, std::not_fn(&CombatantInstance::Revivable));
   status.HasNoTarget = candidates->empty();
 
   const Borrowed<MoveExecutionInfo> execInfo;

@@ -479,6 +479,13 @@ TEST_F(HeroMovesTest, MaelisTakesWhatEnemiesGainAndCallsTheFallenBack) {
   Play("maelis_second_morning", "garrick");
   EXPECT_GT((*this)["garrick"].HealthPercentage(), 0.4f);
   EXPECT_GT(Healed("maelis"), 0);
+
+  Meet({"maelis", "garrick"}, {"vesh"});
+  Play("vesh_quarantine", "garrick");
+  LeaveWith("garrick", 0);
+  Play("vesh_small_cut", "garrick");
+  EXPECT_TRUE((*this)["garrick"].IsDead());
+  EXPECT_FALSE(isOpen()) << "he is past help";
 }
 
 TEST_F(HeroMovesTest, YsoldeKeepsHarmOffHerFriends) {
