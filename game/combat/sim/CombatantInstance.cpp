@@ -403,7 +403,7 @@ void CombatantInstance::CheckStamMod() {
   if (_currentHealth < 1) return;
   const int32_t maxHP = GetMaxHPAsInt();
   if (maxHP < _lastKnownMaxHP || _currentHealth > _lastKnownMaxHP || !_hasEntered) {
-    const float share = static_cast<float>(_currentHealth) / static_cast<float>(_lastKnownMaxHP);
+    const float share = static_cast<float>(_currentHealth) / static_cast<float>(std::max(_lastKnownMaxHP, 1));
     _currentHealth = std::max(RoundToPoints(share * static_cast<float>(maxHP)), 1);
   } else {
     _currentHealth = LimitPoints(int64_t{_currentHealth} + maxHP - _lastKnownMaxHP);

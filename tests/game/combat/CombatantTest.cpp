@@ -96,9 +96,11 @@ TEST_F(CombatantTest, HealthFollowsTheMaximum) {
   Apply("hero2",
         R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": -90, "ScoringType": "Percent"})");
   EXPECT_EQ(Foe().CurrentHealth(), 1) << "nobody dies of a smaller maximum";
-  Apply("hero2",
-        R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": -90, "ScoringType": "Percent"})");
+  const auto rest = Apply(
+      "hero2", R"({"Type": "StatModifier", "Stat": "Stamina", "StatValue": -90, "ScoringType": "Percent"})");
   EXPECT_FALSE(Foe().IsDead()) << "nor of none";
+  Foe().RemoveModifier(rest);
+  EXPECT_EQ(Foe().CurrentHealth(), Foe().GetMaxHPAsInt());
 }
 
 // However an effect ends, it changes the health at once, and not only when the next effect is applied.
