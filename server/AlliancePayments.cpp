@@ -105,6 +105,8 @@ void CatchUp(Call& call) {
   const std::string alliance = alliances.Mine().alliance;
   const int64_t now = AllianceTimetable(call).now;
   const Json::Value state = AllianceMissions::StateOf(call);
+  // Whoever had left may have been taken in again before that mission's end.
+  if (state["Alliance"].IsEmpty() && state["Mission"].AsLong() != now) state.SetItem("Alliance", alliance);
   if (!state["Alliance"].IsEmpty()) PayForGoals(call, points);
   if (state["Mission"].AsLong() == now && state["Alliance"].Text() == alliance) return;
   if (!state["Alliance"].IsEmpty()) PayForOwnGoals(call, points);

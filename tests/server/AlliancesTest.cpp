@@ -130,9 +130,11 @@ TEST_F(ServerAlliancesTest, WhatNobodyHasCollectedComesByLetter) {
   Ask(leader, "AllianceMissionController/CollectMissionGoalReward", R"("GoalIndexToCollect": 0)");
   Ask(leader, "AllianceMemberController/RemoveMember", In(id) + Member(sentAway));
   EXPECT_EQ(Sent(sentAway), 20);
+  TakeIn(leader, sentAway, id);
   server.RestartAt(now + 2 * length);
   EXPECT_EQ(Sent(leader), 30);
   EXPECT_EQ(Sent(sentAway), 20);
+  EXPECT_TRUE(Ask(sentAway, "SkyholmController/OnReturnToSkyholm")["messages"].Has("alliance-place-6001"));
 }
 
 TEST_F(ServerAlliancesTest, WhatACompanionHasEarnedStaysWhenTheCompanionIsSentAway) {
