@@ -89,8 +89,11 @@ void PayForRanking(const Call& call, const AlliancePoints& points) {
       {alliance, call.player.Id(), first, last});
   if (!helped) return;
   const std::vector<AlliancePoints::Standing> standings = points.Standings(last);
-  const auto standing =
-      std::ranges::find(standings, alliance, &AlliancePoints::Standing::alliance) - standings.begin();
+  // If the alliance has been closed since then, its points still tell its place.
+  const auto isOurPlace = [&, score = points.InRanking(alliance, last)](const auto& other) {
+    return other.alliance == alliance || other.score < score;
+  };
+  const auto standing = std::ranges::find_if(standings, isOurPlace) - standings.begin();
   for (const Json::Value tier : AllianceTimetable::Design(call)["RankingRewards"].Elements()) {
     if (standing >= tier["UpTo"].AsLong()) continue;
     return SendReward(call, "alliance-ranking-" + std::to_string(first), "alliance_letter_ranking",

@@ -62,15 +62,18 @@ Json::Value AlliancePoints::RewardFor(int64_t points, const std::vector<Helper>&
   return points > 0 && place < rewards.Size() ? rewards[place] : Json::Value::Array();
 }
 
+int64_t AlliancePoints::InRanking(const std::string& alliance, int64_t lastMission) const {
+  int64_t score = 0;
+  for (int64_t mission = AllianceTimetable(_call).FirstOfRanking(lastMission); mission <= lastMission;
+       ++mission)
+    score += OfAll(alliance, mission);
+  return score;
+}
+
 std::vector<AlliancePoints::Standing> AlliancePoints::Standings(int64_t lastMission) const {
   std::vector<Standing> standings;
-  for (const std::string& alliance : _alliances.All()) {
-    Standing standing{alliance};
-    for (int64_t mission = AllianceTimetable(_call).FirstOfRanking(lastMission); mission <= lastMission;
-         ++mission)
-      standing.score += OfAll(alliance, mission);
-    standings.push_back(standing);
-  }
+  for (const std::string& alliance : _alliances.All())
+    standings.push_back({alliance, InRanking(alliance, lastMission)});
   std::ranges::stable_sort(standings, std::greater<>(), &Standing::score);
   return standings;
 }

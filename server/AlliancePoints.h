@@ -23,6 +23,7 @@ class AlliancePoints {
   std::vector<Helper> Helpers(const std::string& alliance, int64_t mission) const;  // highest points first
   // The reward for this many points among these helpers. Equal points get equal rewards.
   Json::Value RewardFor(int64_t points, const std::vector<Helper>& helpers) const;
+  int64_t InRanking(const std::string& alliance, int64_t lastMission) const;  // also of one that is closed
   std::vector<Standing> Standings(int64_t lastMission) const;  // in that mission's ranking, best first
 
   void Add(const std::string& alliance, const std::string& account, int64_t mission, int64_t points) const;
