@@ -46,7 +46,11 @@ Json::Value AllianceMissions::Info(const Call& call, Alliances& alliances) {
   const bool isUnderWay = state["Mission"].AsLong() == time.now && state["Alliance"].Text() == alliance;
   const AlliancePoints points(call, alliances);
   const int64_t mine = points.Stored(alliance, call.player.Id(), time.now);
-  const int64_t all = points.OfAll(alliance, time.now);
+  const Json::Value together = GoalsWith(AllianceTimetable::Design(call)["CollectiveGoals"],
+                                         points.OfAll(alliance, time.now), mission);
+  // What the player has been paid for in another alliance is not paid again.
+  const int32_t paid = isUnderWay ? std::min(state["Paid"].AsInt(), together.Size()) : 0;
+  for (int32_t i = 0; i < paid; ++i) together[i].SetItem("rewards", Json::Value::Array());
   const Json::Value current = Json::Value::Object(
       {{"ID", mission["ID"]},
        {"Name", mission["Name"]},
@@ -55,8 +59,7 @@ Json::Value AllianceMissions::Info(const Call& call, Alliances& alliances) {
        {"BattleConditionType", mission["BattleConditionType"]},
        {"HasSeenMission", isUnderWay && state["Seen"].AsBoolean()},
        {"ClaimedGoals", isUnderWay ? state["Claimed"] : Json::Value::Array()},
-       {"CollectiveGoals",
-        UpToCurrent(GoalsWith(AllianceTimetable::Design(call)["CollectiveGoals"], all, mission))},
+       {"CollectiveGoals", UpToCurrent(together)},
        {"IndividualGoals", GoalsWith(AllianceTimetable::Design(call)["IndividualGoals"], mine, mission)},
        {"RequiredCharacters", mission["RequiredCharacters"]}});
   return Json::Value::Object(
