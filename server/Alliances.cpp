@@ -237,11 +237,15 @@ std::vector<std::string> Alliances::Requests(const std::string& alliance) {
 }
 
 void Alliances::Ask(const std::string& account, const std::string& alliance) {
+  Withdraw(account);
   _call.database.Run("INSERT INTO alliance_requests VALUES (?, ?, ?)", {account, alliance, _call.now});
 }
 
+// Also forgets a refusal that the player has not seen yet. It would seem to answer the next request.
 void Alliances::Withdraw(const std::string& account) {
   _call.database.Run("DELETE FROM alliance_requests WHERE account = ?", {account});
+  _call.database.Run("DELETE FROM alliance_news WHERE account = ? AND news = ?",
+                     {account, int64_t{Rejected}});
 }
 
 void Alliances::Tell(const std::string& account, News news) {

@@ -107,6 +107,9 @@ TEST_F(ServerAlliancesTest, EveryRightIsCheckedFromTheWrongSide) {
   EXPECT_TRUE(
       Ask(asking, "SkyholmController/OnReturnToSkyholm")["badging"]["JustRejectedByAlliance"].AsBoolean());
   EXPECT_EQ(Ask(stranger, "AllianceInfoController/GetAllianceInfoByID", In(id))["name"].Text(), "");
+  Ask(asking, "AllianceJoinController/MakeRequest", In(Found(leader, "Spoon")));
+  EXPECT_FALSE(
+      Ask(asking, "SkyholmController/OnReturnToSkyholm")["badging"]["JustRejectedByAlliance"].AsBoolean());
 }
 
 TEST_F(ServerAlliancesTest, ANameIsTheSameInCapitals) {
