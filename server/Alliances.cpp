@@ -107,6 +107,7 @@ std::vector<std::string> Alliances::Named(const std::string& part) {
       "SELECT id FROM alliances WHERE instr(lower(name), lower(?)) > 0 ORDER BY name LIMIT 30", {part});
 }
 
+// Those that were recommended last come again only if there are too few others.
 std::vector<std::string> Alliances::Recommended(int32_t count) {
   std::vector<std::string> open = All();
   std::erase_if(open, [this](const std::string& id) {
@@ -114,7 +115,11 @@ std::vector<std::string> Alliances::Recommended(int32_t count) {
   });
   for (size_t i = open.size(); i > 1; --i)
     std::swap(open[i - 1], open[static_cast<size_t>(Player::Roll(static_cast<int64_t>(i)))]);
+  const Json::Value hidden = _call.player.Hidden("Alliances"), last = hidden["Recommended"];
+  std::ranges::partition(open, [&last](const std::string& id) { return IndexOf(last, id) < 0; });
   if (std::ssize(open) > count) open.resize(static_cast<size_t>(count));
+  hidden.SetItem("Recommended", Json::Value::Array());
+  for (const std::string& id : open) hidden["Recommended"].Append(id);
   return open;
 }
 

@@ -12,6 +12,10 @@ TEST_F(AlliancesTest, AWandererFindsAPlaceAtATable) {
   Tap("Alliance");
   EXPECT_TRUE(Reads("Still have a place for you"));
   Look("alliance-join");
+  std::vector<std::string> names;
+  for (const auto& name : Screen::Named("Entries/Name")) names.push_back(name->Get<Label>()->Text());
+  Tap("Others");
+  for (const std::string& name : names) EXPECT_FALSE(Reads(name));
   Tap("Tabs/Store");
   Look("alliance-what-for");
   Tap("Tabs/Join");
