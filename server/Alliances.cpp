@@ -136,6 +136,7 @@ Json::Value Alliances::Info(const std::string& alliance) {
   const Json::Value settings = Json::Parser::Parse(rows[0][1]);
   const std::string leader = LeaderOf(alliance);
   settings.SetItem("owner", leader);
+  if (Mine().alliance != alliance) settings.Remove("notice");  // only members read it
   return Json::Value::Object({{"name", rows[0][0]},
                               {"id", alliance},
                               {"numMembers", static_cast<int32_t>(Members(alliance).size())},
