@@ -335,18 +335,19 @@ void Alliances::AnswerRequest() {
   Tell(_me, isWelcome ? Joined : Rejected);
 }
 
-// The first rival asks to join soon after the alliance was founded, the others over the next days.
+// The first rival asks to join soon after the alliance was founded, the others over the next days. Each time
+// it is the next one's turn, so that nobody who was turned away asks again at once.
 void Alliances::SendWanderers() {
   const Place place = Mine();
   if (place.rank == Member) return;
-  const Json::Value hours = _rivals["WanderersComeAfterHours"];
+  const Json::Value hours = _rivals["WanderersComeAfterHours"], wanderers = _rivals["Wanderers"];
   const auto row =
       _call.database.Run("SELECT founded, asked FROM alliances WHERE id = ?", {place.alliance}).at(0);
   auto asked = static_cast<int32_t>(std::stoll(row[1]));
   for (; asked < hours.Size() && _call.now >= std::stoll(row[0]) + hours[asked].AsLong() * secondsPerHour;
        ++asked) {
-    for (const Json::Value wanderer : _rivals["Wanderers"].Elements()) {
-      const std::string id = wanderer.Text();
+    for (int32_t i = 0; i < wanderers.Size(); ++i) {
+      const std::string id = wanderers[(asked + i) % wanderers.Size()].Text();
       if (!PlaceOf(id).alliance.empty() || !AskedFor(id).empty()) continue;
       Ask(id, place.alliance);
       break;
