@@ -197,15 +197,17 @@ std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count,
   const auto part = [strength](double share) -> int64_t {
     return std::llround(static_cast<double>(strength) * share);
   };
-  std::vector<std::string> near;
+  std::vector<std::string> last, near;
+  for (const Json::Value match : before.Elements())
+    last.push_back(match["battleInstance"]["DefenderUserID"].Text());
   for (const char* statement :
-       {"SELECT card FROM arena_players WHERE strength BETWEEN ?1 AND ?3 AND player != ?4 "
+       {"SELECT player, card FROM arena_players WHERE strength BETWEEN ?1 AND ?3 AND player != ?4 "
         "ORDER BY strength LIMIT 5",
-        "SELECT card FROM arena_players WHERE strength >= ?2 AND strength < ?1 AND player != ?4 "
+        "SELECT player, card FROM arena_players WHERE strength >= ?2 AND strength < ?1 AND player != ?4 "
         "ORDER BY strength DESC LIMIT 5"}) {
     for (const Database::Row& row :
          _database.Run(statement, {strength, part(easiest), part(hardest), _player})) {
-      near.push_back(row[0]);
+      if (std::ranges::count(last, row[0]) == 0) near.push_back(row[1]);
     }
   }
   std::vector<Json::Value> opponents;
@@ -216,12 +218,12 @@ std::vector<Json::Value> ArenaBoard::Opponents(int64_t strength, int32_t count,
   }
 
   std::vector<int32_t> taken;
-  for (const Json::Value match : before.Elements()) {
-    if (const auto rival = Rivals::NumberOf(match["battleInstance"]["DefenderUserID"].View()))
-      taken.push_back(*rival);
+  for (const std::string& id : last) {
+    if (const auto rival = Rivals::NumberOf(id)) taken.push_back(*rival);
   }
-  for (int32_t i = static_cast<int32_t>(std::ssize(opponents)); i < count; ++i) {
-    const double share = easiest + (hardest - easiest) * i / std::max(count - 1, 1);
+  const int32_t missing = count - static_cast<int32_t>(std::ssize(opponents));
+  for (int32_t i = 0; i < missing; ++i) {
+    const double share = easiest + (hardest - easiest) * i / std::max(missing - 1, 1);
     int32_t rival = Rivals::OfStrength(_content, part(share));
     rival = std::clamp(rival + static_cast<int32_t>(Player::Roll(spread)) - spread / 2, 0, Rivals::count - 1);
     const int32_t inwards = rival < Rivals::count / 2 ? 1 : -1;  // away from the nearer end of the list

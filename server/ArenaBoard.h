@@ -30,7 +30,7 @@ class ArenaBoard {
 
   // --- players, in the format of Rivals::Card
   Json::Value CardOf(std::string_view id) const;  // null for an unknown one
-  // Prefers real players of about this strength. Leaves out the rivals in `before`, the previous matches.
+  // Prefers real players of about this strength. Leaves out everybody in `before`, the previous matches.
   std::vector<Json::Value> Opponents(int64_t strength, int32_t count, const Json::Value& before = {}) const;
 
  private:

@@ -129,6 +129,8 @@ TEST_F(TournamentTest, ABeginnerMeetsNoVeteran) {
   const Json::Value matches = Offered(ada);
   EXPECT_TRUE(Against(matches, "Ben").IsNull());
   EXPECT_FALSE(Against(matches, "Cleo").IsNull());
+  const Json::Value paid = Ask(ada, "PvPMatchController/GetNewMatchList", R"("Cost": {"Stamina": 3})");
+  EXPECT_TRUE(Against(paid["matches"], "Cleo").IsNull()) << "these are to be others";
   Offered(ben);
   const Json::Value strong =
       Ask(ben, "PvPMatchController/GetNewMatchList", R"("Cost": {"Stamina": 3})")["matches"];
