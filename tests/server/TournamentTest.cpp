@@ -109,6 +109,8 @@ TEST_F(TournamentTest, AVictoryPaysWhatWasOfferedWhoeverGoes) {
     const Json::Value verdict =
         Fight(ada, "PvPMatchController/StartBattle", match["battleInstance"], true, team);
     EXPECT_EQ(verdict["AttackerVictoryPointGain"].AsLong(), Promised(match)) << "with team " << team;
+    const Json::Value beaten = Ask(ada, "PvPMatchController/GetMatchData")["matches"][team + 2];
+    EXPECT_EQ(beaten["opponentTrophies"].AsLong(), verdict["DefenderVictoryPointCount"].AsLong());
   }
 }
 
