@@ -68,7 +68,8 @@ const Fights::Kind kind("PvPBattle", &Arena::Finish);
 
 std::string Arena::EventOf(Call& call) {
   const std::string event = call.body["eventId"].Text();
-  const Json::Value design = call.content.Record("PvPEventData", event);
+  // Record would also accept other spellings, but each would have a board and rewards of its own.
+  const Json::Value design = call.content.Records("PvPEventData")[event];
   if (design.IsNull()) throw Refusal("There is no such tournament");
   if (!LiveEvents::IsOn(call.player, design["campaignId"].View())) throw Refusal("This tournament is over");
   Fights::EndLeft(call);

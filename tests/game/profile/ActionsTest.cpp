@@ -208,6 +208,8 @@ TEST_F(ActionsTest, EachIsRefusedWithNothingChanged) {
       {"BattleController/GetPveNodeState", gate + "\"battle_1_2\"", "There is no such node"},
       {"BattleController/StartPvEBattle", R"("scriptedBattleID": "battle_arena")",
        "This battle is not open yet"},
+      {"PvPMatchController/GetMatchData", R"("eventId": "PvPEvent_Rehearsal")",
+       "There is no such tournament"},
       {"SkyholmController/UnlockRoom", R"("RoomName": "Tower")", "Your level is too low for this room"},
       {"SkyholmController/UnlockRoom", R"("RoomName": "Attic", "Cost": {"Matter": 10, "Tachyra": 1})",
        "The price has changed"},
