@@ -67,7 +67,7 @@ Json::Value StartPvPBattle(Call& call) {
   const std::string id = call.body["battleInstanceID"].Text();
   const int64_t index = call.body["superteamIndex"].Number(0, 1000);
   const Json::Value battle = call.player.EndBattle(id);
-  if (battle.IsNull()) throw Refusal("There is no such battle");
+  if (!battle["IsPVP"].AsBoolean()) throw Refusal("There is no such battle");
   const Player::Team team = call.player.TeamAt(index);
   const Json::Value price = Arena::PriceOf(call, battle, "startBattleCost");
   call.player.Pay(price);

@@ -158,6 +158,10 @@ TEST_F(ActionsTest, EachDoesWhatItSays) {
 TEST_F(ActionsTest, EachIsRefusedWithNothingChanged) {
   Ask("CharacterController/Prestige", R"("CharacterProtoId": "brannoch")");
   Ask("UserController/TollanIDSignUp", R"("email": "ada@example.org", "password": "a long word", "age": 30)");
+  const std::string road =
+      Ask("BattleController/StartPvEBattle",
+          R"("scriptedBattleID": "battle_1_1", "superteamIndex": 0, "Cost": {"Energy": 6})")["battleID"]
+          .Text();
   const std::string gate =
       R"("nodeId": "gate", "mapId": "proto_map_campaign1_chapter1_normal", "battleId": )";
   const struct {
@@ -208,6 +212,8 @@ TEST_F(ActionsTest, EachIsRefusedWithNothingChanged) {
       {"BattleController/GetPveNodeState", gate + "\"battle_1_2\"", "There is no such node"},
       {"BattleController/StartPvEBattle", R"("scriptedBattleID": "battle_arena")",
        "This battle is not open yet"},
+      {"BattleController/StartPvPBattle", R"("superteamIndex": 0, "battleInstanceID": ")" + road + "\"",
+       "There is no such battle"},
       {"PvPMatchController/GetMatchData", R"("eventId": "PvPEvent_Rehearsal")",
        "There is no such tournament"},
       {"SkyholmController/UnlockRoom", R"("RoomName": "Tower")", "Your level is too low for this room"},
