@@ -61,7 +61,7 @@ Json::Value BattleFor(const Call& call, const std::string& scripted, int32_t pla
                               {"BattleReplayDataID", id}});
 }
 
-// Each turn, that is, each new day or bought reset, has other threats in the same places.
+// Each turn (a day on which the player comes, or a bought reset) has other threats in the same places.
 Json::Value ThreatsOf(const Call& call, int64_t turn) {
   const Json::Value nodes = Json::Value::Array();
   const int32_t most = call.content.Table("SurvivalModeConf")["maxThreats"].AsInt();
@@ -80,7 +80,7 @@ Json::Value ThreatsOf(const Call& call, int64_t turn) {
 
 void BeginAnew(Call& call, const Json::Value& run, const Day& day) {
   run.SetItem("Began", day.began);
-  run.SetItem("Turn", std::max(run["Turn"].AsLong() + 1, day.number + run["Resets"].AsLong()));
+  run.SetItem("Turn", run["Turn"].AsLong() + 1);
   run.SetItem("Threats", ThreatsOf(call, run["Turn"].AsLong()));
   run.SetItem("Heroes", Json::Value::Object());
   run.SetItem("Abandoned", Json::Value::Object());  // the heroes lost in them are back

@@ -92,20 +92,15 @@ TEST_F(SurvivalServerTest, AFightThatWasLeftIsToldOnItsDayOnly) {
 }
 
 TEST_F(SurvivalServerTest, EachNewBeginningAndEachDayBringsOtherThreats) {
-  const auto threats = [&] {
-    std::string all;
-    for (const Json::Value node : Ask("GetSurvivalModeInfo")["userData"]["nodes"].Elements())
-      all += node["threatId"].Text() + " ";
-    return all;
-  };
+  const auto threat = [&] { return Ask("GetSurvivalModeInfo")["userData"]["nodes"][0]["threatId"].Text(); };
   server.RestartWithDebugController();
   Do(me, "DebugController/GiveCurrency");
-  const std::string first = threats();
+  const std::string first = threat();
   Ask("PerformPaidReset", R"("numResetsMade": 0)");
-  const std::string second = threats();
+  const std::string second = threat();
   EXPECT_NE(second, first);
-  server.RestartAt(1798113600 + 86400);
-  EXPECT_NE(threats(), second);
+  server.RestartAt(1798113600 + 3 * 86400);
+  EXPECT_NE(threat(), second) << "also after some days without a visit";
 }
 
 // Missions that ask for victories count those at the long table, in the arena and in the campaign.
