@@ -8,6 +8,7 @@
 #include "game/alliance/AllianceMissionController.h"
 #include "game/alliance/AllianceScreens.h"
 #include "game/cellar/FrameworkHelpers.h"
+#include "game/cellar/ServerTime.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/kit/icons/HelpersIcons.h"
 
@@ -80,6 +81,9 @@ void AllianceLeaderboardTabHub::OnRankUpdate(const AllianceScoreRank& mine) {
   YourRank->SetText(
       T("tf_alliance_mission_yourrank_yourscore",
         {{"rank", std::to_string(mine.AllianceRank)}, {"score", Culture::Format(mine.AllianceScore)}}));
+  const int64_t left = App().GetAllianceMissionController().GetCurrentAllianceLeaderboardTimeLeft();
+  _end.Ask(ServerTime::Now + left,
+           {this, [] { App().GetAllianceMissionController().RequestAllianceLeaderboardInfo(false); }});
 }
 
 void AllianceLeaderboardTabHub::OnTopAlliancesUpdate(const std::vector<AllianceLeaderboardData>& ranking) {

@@ -2,6 +2,7 @@
 
 #include "game/alliance/AllianceMissionInfo.h"
 #include "game/alliance/BaseAllianceHUB.h"
+#include "game/cellar/Moment.h"
 
 class Grid;
 class Label;
@@ -24,6 +25,7 @@ class AllianceLeaderboardTabHub final : public BaseAllianceHUB::AllianceViewElem
   Ref<ScrollView> scrollView, rewardScrollView;
   Ref<Grid> elementGrid, rewardElementGrid;
   Ref<Label> YourRank, CoolDownTimer;
+  Moment _end;  // asks for the next ranking
 };
 
 class AllianceMissionLeaderBEntryHub final : public Component {
