@@ -101,7 +101,7 @@ void AllianceMissionController::RequestCollectMissionRewards(int32_t missionGoal
   };
   const auto failed = [this] {
     App().GetEventManager().TriggerEvent(AllianceMissionCollectFailedName);
-    RequestAllianceMissionInfo(false);  // what the screen offers is out of date
+    Refresh();  // what the screen offers is out of date
   };
   const Json::Value body = Json::Value::Object(
       {{"GoalIndexToCollect", missionGoalIndex}, {"MissionId", _missionInfo ? _missionInfo->Id : ""}});
