@@ -95,10 +95,15 @@ void EventSelectionMenuUIController::OnEnter(const Json::Value& query) {
       App().GetEventManager(),
       {Schedules::LiveEventBecameVisibleMessage.name, Schedules::LiveEventScheduleDeactivatedMessage.name,
        Schedules::LiveEventScheduleRefreshRequiredMessage.name},
-      {this, [this] { RefreshCards(""); }});
-  const std::string focus = query["eventScheduleId"].Text();
+      {this, [this] { LoadCards(""); }});
+  // The player can go back even if the server does not reply.
+  if (_type == CampaignType::PvP) SetupTopBar(ShownEvents());
+  LoadCards(query["eventScheduleId"].Text());
+}
+
+// The server says which tournaments are open.
+void EventSelectionMenuUIController::LoadCards(const std::string& focus) {
   if (_type != CampaignType::PvP) return RefreshCards(focus);
-  SetupTopBar(ShownEvents());  // the player can go back even if the server does not reply
   const auto show = [this, focus](const Json::Value&) {
     RefreshCards(focus);
     ScheduleTournamentEndNotification();

@@ -31,6 +31,7 @@ class EventSelectionMenuUIController final : public ScreenOf<Json::Value> {
  private:
   EventScheduleManager::Events ShownEvents() const;
   void ScheduleTournamentEndNotification();
+  void LoadCards(const std::string& focusOnEventScheduleId);
   void RefreshCards(const std::string& focusOnEventScheduleId);
   void OfferToTutorial(const EventScheduleManager::Events& events);
   void SetupTopBar(const EventScheduleManager::Events& events);
