@@ -4,6 +4,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/services/Billing.h"
 #include "game/cellar/LoggingManager.h"
+#include "game/common/App.h"
 #include "game/common/Managed.h"
 #include "game/common/OstrelApp.h"
 #include "game/net/client/NimbralNet.h"
@@ -11,6 +12,7 @@
 #include "game/store/StoreManagerV2.h"
 #include "game/store/payment/IIAPManager.h"
 #include "game/store/payment/PaymentDialog.h"
+#include "game/ui/framework/popups/HelpersPopups.h"
 #include "game/ui/kit/rewards/RewardsPopupHub.h"
 #include "json/Parser.h"
 
@@ -247,10 +249,14 @@ void PurchaseManager::OnProductValidated(const Json::Value& product, const Json:
 }
 
 // If the reply has neither product nor receipt, the problem is temporary. The purchase is kept and comes
-// again.
+// again. Whoever has just paid is told so.
 void PurchaseManager::OnValidationFailed(const Json::Value& error) {
   LoggingManager::LogWarning("A purchase could not be checked: " + error["identifier"].Text());
-  if (!error["initialReceipt"].IsEmpty()) _wrapper->ConsumeProduct(error["initialReceipt"].Text());
+  if (!error["initialReceipt"].IsEmpty()) {
+    _wrapper->ConsumeProduct(error["initialReceipt"].Text());
+  } else if (!error.IsNull() && !_waiting.empty()) {
+    Helpers::QueueBasicPopup(T("store_payment_late_title"), T("store_payment_late"));
+  }
   OnDoneFailure(error["identifier"].Text(), "tf_purchase_failed");
 }
 

@@ -450,6 +450,7 @@ TEST_F(PaymentTest, WhatWasPaidArrivesOnceWithTheNextStart) {
   AskForStones();
   server.Refuse("ValidatePurchase");
   Tap("Confirmation/Ok");
+  EXPECT_TRUE(Says("Not here yet"));
   EXPECT_EQ(Consumed().size(), 0) << "a fault that will pass keeps the purchase";
   server.Refuse("");
   App().Relaunch();
