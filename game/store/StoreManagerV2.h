@@ -64,6 +64,8 @@ class StoreManagerV2 : public Tracked {
   // Returns whether a purchase has begun. When the rewards are shown, the player already has them.
   bool PurchaseOffer(const Offer& offer, bool showRewardDialog);
   void OnPurchaseSuccessful(const std::vector<Reward>& rewards, const Offer& offer, bool showRewardDialog);
+  // For a payment of an earlier run that has only been confirmed now.
+  void TrackLatePurchase(const std::string& sku, const std::vector<Reward>& rewards) const;
 
   // With onPrice, blocks input and passes the price to it. Otherwise, it sends GotInlinePurchaseCostEvent.
   using OnPrice = Action<const InLinePurchaseCostData&>;

@@ -135,6 +135,15 @@ void StoreManagerV2::OnPurchaseSuccessful(const std::vector<Reward>& rewards, co
   _app->GetEventManager().QueueEvent(StorePurchasedSuccessful, rewards);
 }
 
+void StoreManagerV2::TrackLatePurchase(const std::string& sku, const std::vector<Reward>& rewards) const {
+  for (const auto& [id, offer] : _storeProductsById) {
+    if (offer->iapPackageId != sku) continue;
+    TrackingManager::Current().TrackPurchase(PurchaseManager::Tracked(*offer), {});
+    for (const Reward& reward : rewards) TrackGain(reward, id);
+    return;
+  }
+}
+
 bool StoreManagerV2::ShowBoughtHero(const Reward& hero) const {
   if (!_app->GetProfile().CharacterManager().GetCharacterById(hero.ID)) {
     LoggingManager::LogError("Invalid character rewarded by purchase");

@@ -265,7 +265,9 @@ void PurchaseManager::OnValidationFailed(const Json::Value& error) {
 void PurchaseManager::OnDoneSuccess(const std::string& sku, const std::vector<Reward>& rewards) {
   if (sku.empty() || rewards.empty()) return TellThatItIsOver();
   const auto node = _waiting.extract(sku);
-  node&& node.mapped().success ? node.mapped().success(rewards, node.mapped().offer) : KeepPending(rewards);
+  if (node && node.mapped().success) return node.mapped().success(rewards, node.mapped().offer);
+  _app->GetStoreManagerV2().TrackLatePurchase(sku, rewards);
+  KeepPending(rewards);
 }
 
 void PurchaseManager::OnDoneFailure(const std::string& sku, const std::string& reasonTextId) {

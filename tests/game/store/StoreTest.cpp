@@ -458,6 +458,7 @@ TEST_F(PaymentTest, WhatWasPaidArrivesOnceWithTheNextStart) {
   EXPECT_TRUE(Says("This has been waiting for you"));
   EXPECT_EQ(Held("Tempus"), 5040);
   EXPECT_EQ(Consumed().size(), 1);
+  EXPECT_EQ(std::ranges::count(Outside::Reports(), "IAP_offer_stones_pouch", &Outside::Report::name), 1);
   GoHome();
 }
 
