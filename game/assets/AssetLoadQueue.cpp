@@ -2,6 +2,10 @@
 
 #include "engine/objects/Layout.h"
 
+static bool IsOnDevice(const AssetRecord& asset) {
+  return asset.isAssetLocal || asset.IsInCache();
+}
+
 void AssetLoadQueue::Setup(Component& loadingHelper, int32_t maxAsyncLoads) {
   _loadingHelper = &loadingHelper;
   _maxAsyncRoutines = maxAsyncLoads;
@@ -27,10 +31,10 @@ std::shared_ptr<AssetLoadQueue::AssetRequest> AssetLoadQueue::GetRequestObject()
 void AssetLoadQueue::Update(bool throttleLoading, const PanicCallback& panicCallback) {
   size_t next = 0;
   for (size_t left = _loadQueue.size(); left > 0 && next < _loadQueue.size(); --left) {
-    // This allows one load more than the limit.
-    if (throttleLoading && _loadingRoutines > _maxAsyncRoutines) return;
     const std::shared_ptr<AssetRequest> request = _loadQueue[next];
-    if (request->asset->loading) {
+    // This allows one download more than the limit. What is on the device does not wait for them.
+    const bool isFull = throttleLoading && _loadingRoutines > _maxAsyncRoutines;
+    if (request->asset->loading || (isFull && !IsOnDevice(*request->asset))) {
       ++next;
       continue;
     }
@@ -44,7 +48,7 @@ void AssetLoadQueue::ProcessRequest(const std::shared_ptr<AssetRequest>& request
   if (request->asset->resource || request->asset->purged) return Complete(request, "");
   if (!_loadingHelper) return;
 
-  request->isDownloading = !request->bundlePath.empty();
+  request->isDownloading = !request->bundlePath.empty() && !IsOnDevice(*request->asset);
   if (request->isDownloading) ++_loadingRoutines;
   const auto loaded = [this, request, panicCallback](const std::shared_ptr<AssetRecord>& asset,
                                                      const std::string& error) {
@@ -70,7 +74,7 @@ void AssetLoadQueue::Complete(const std::shared_ptr<AssetRequest>& request, cons
 std::vector<std::string> AssetLoadQueue::GetRequestsInQueue() const {
   std::vector<std::string> waiting;
   for (const std::shared_ptr<AssetRequest>& request : _activeRequests) {
-    if (request->bundlePath.empty() || request->asset->isAssetLocal || request->asset->IsInCache()) continue;
+    if (request->bundlePath.empty() || IsOnDevice(*request->asset)) continue;
     if (std::ranges::find(waiting, request->bundlePath) == waiting.end())
       waiting.push_back(request->bundlePath);
   }

@@ -181,13 +181,16 @@ TEST_F(AssetManagerTest, FailuresAreToldAndTheNextTryWorks) {
 TEST_F(AssetManagerTest, OneMoreDownloadRunsThanTheLimitSays) {
   for (const char* name : {"One", "Two", "Three"})
     AddBundle(name, {{std::string("Heroes/") + name + ".txt", std::string(1000, 'x')}});
-  silent = true;
   SetupAssets(1);
+  Load<TextAsset>("Steel");
+  Until([&] { return !answers.empty(); });
+  silent = true;
   std::vector<std::string> begun;
   assets.AddAssetDownloadCallback([&](const std::string& name) { begun.push_back(name); });
-  for (const char* name : {"One", "Two", "Three"}) Load<TextAsset>(name);
+  for (const char* name : {"One", "Two", "Three", "Steel"}) Load<TextAsset>(name);
   for (int i = 0; i < 5; ++i) Step();
   EXPECT_EQ(begun, (std::vector<std::string>{"One", "Two"}));
+  EXPECT_EQ(answers.size(), 2u) << "what is on the device does not wait";
   EXPECT_TRUE(assets.Downloading());
   EXPECT_GE(assets.GetDownloadProgress().totalBytes, 3000) << "the one that waits counts too";
 
@@ -197,10 +200,10 @@ TEST_F(AssetManagerTest, OneMoreDownloadRunsThanTheLimitSays) {
     const float now = assets.GetDownloadProgress().fraction;
     EXPECT_GE(now, progress);
     progress = now;
-    return answers.size() == 3;
+    return answers.size() == 5;
   });
   EXPECT_EQ(progress, 1);
-  EXPECT_EQ(server.Paths().size(), 3u);
+  EXPECT_EQ(server.Paths().size(), 4u);
 }
 
 TEST_F(AssetManagerTest, AStandingDownloadIsReportedAndGivenUp) {
