@@ -141,6 +141,11 @@ void NimbralTransactionEngine::Update(float dt) {
 void NimbralTransactionEngine::StartNext() {
   NimbralTransactionRequest request = std::move(_pendingRequests.front());
   _pendingRequests.pop_front();
+  // While the game starts, it may report an error before it knows the server's address.
+  if (request.host.url.empty() && !request.controller.empty() && _endpoint) {
+    request.host = _endpoint->TryGetServiceHost(NimbralServices::Transaction).value_or(NimbralHost());
+    request.host.path = NimbralServices::TransactionPath;
+  }
   request.headers.clear();
   request.headers[NimbralHeaders::X_Vantor_TransactionId] = request.id;
   for (const auto& [name, value] : _constantHeaders) request.headers[name] = value;
