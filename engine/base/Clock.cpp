@@ -1,6 +1,7 @@
 #include "engine/base/Clock.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace {
 
@@ -18,6 +19,13 @@ struct State {
 };
 
 State now;
+
+// In milliseconds. This goes on while the machine sleeps, and does not change when somebody sets the date.
+int64_t SinceItWasSwitchedOn() {
+  timespec time;
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return time.tv_sec * 1000 + time.tv_nsec / 1'000'000;
+}
 
 }  // namespace
 
@@ -50,8 +58,9 @@ int64_t Clock::UtcSeconds() {
 
 int64_t Clock::UtcMilliseconds() {
   if (now.utc) return *now.utc;
-  const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-  return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
+  // In whole seconds, so that they begin with the server's. Otherwise, a reply could move the game's time.
+  static const int64_t switchedOnAt = std::time(nullptr) - SinceItWasSwitchedOn() / 1000;
+  return switchedOnAt * 1000 + SinceItWasSwitchedOn();
 }
 
 void Clock::Advance(float seconds) {
