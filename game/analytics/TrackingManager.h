@@ -168,7 +168,7 @@ class TrackingManager final : public Statistics {
   void FinishedBattle(const BattleResultData& results, const BattleInstance& battle, bool combatAuto,
                       int32_t combatSpeed);
   void TrackCombatRating(Text source, int32_t value, Text location);
-  void TrackAutoResolve(const BattleResultData& results);
+  void TrackAutoResolve(const BattleResultData& results, int32_t sweeps = 1);
   void TrackHeroicBattleRefresh(const Json::Value& battleRefreshData);
   void PvpAbandon(Text st2);
   void TrackSurvivalBattle(const BattleResultData& results, bool abandoned, const SurvivalRun& run);

@@ -357,10 +357,10 @@ bool OutpostManager::Sweep(const char* action, const Json::Value& body, int32_t 
   AddCost(body, "Cost", Helpers::GetBattleCost(*design, nullptr));
   AddCost(body, "AutoResolveCost", Helpers::GetBattleAutoResolveCost(*design, nullptr));
 
-  const Profile::OnReply swept(this, [this](const Json::Value& result) {
+  const Profile::OnReply swept(this, [this, count](const Json::Value& result) {
     const Results results = std::make_shared<BattleResultData>();
     ReadVerdict(result, "BattleID", *results);
-    TrackingManager::Current().TrackAutoResolve(*results);
+    TrackingManager::Current().TrackAutoResolve(*results, count);
     Events().QueueEvent(AutoResolveEventName, results);
   });
   const Profile::OnReply failed(this, [this, id](const Json::Value&) {

@@ -275,12 +275,13 @@ void TrackingManager::CurrencySpentForBattle(const BattleInstance& battle) {
                 liveEvent ? std::string(Json::NameOf(*liveEvent)) : "", "");
 }
 
-void TrackingManager::TrackAutoResolve(const BattleResultData& results) {
+void TrackingManager::TrackAutoResolve(const BattleResultData& results, int32_t sweeps) {
   const std::string& id = results.ScriptedBattleID;
   const auto design = DesignOf(_app, id);
   const auto cost = design ? Helpers::GetBattleAutoResolveCost(*design, nullptr) : std::vector<Currency>();
+  const int32_t price = cost.empty() ? 0 : cost.front().Value * sweeps;
   AddRewards(results.Rewards, GetCampaignKind(id), ReportedId(_app, id));
-  TrackedEvent(*this, {"tachyra_spent", "Sink", "", "tachyra", cost.empty() ? 0 : cost.front().Value})
+  TrackedEvent(*this, {"tachyra_spent", "Sink", "", "tachyra", price})
       .With({{"sub1", ""}, {"sub2", "tachyra"}, {"sub3", id}})
       .PublishSink("", id)
       .Send();
