@@ -217,7 +217,8 @@ void PvPMatchManager::GetNewMatchData(bool checkCurrency) {
     body.SetItem("Cost", Profile::CostOf(costs));
     body.SetItem("costId", costId);
   }
-  TrackingManager::Current().TrackRefreshPvp(costs);
+  // The first list is free, and so is the next one after all opponents have been beaten.
+  TrackingManager::Current().TrackRefreshPvp(checkCurrency ? costs : std::vector<Currency>());
   const auto refused = [this](const Json::Value& error) {
     if (!error.IsNull()) Helpers::QueueBasicPopup(T("tf_request_failed"), T("tf_pvp_matchmaking_error"));
   };
