@@ -364,9 +364,7 @@ void PvpHub::CollectAllMatchesWon() {
 void PvpHub::ShowRewards(const Json::Value& reply) {
   const auto rewards = Json::Converter::AsObjectList<Reward>(reply["rewards"], &Reward::FromJson);
   if (rewards.empty()) return;
-  for (const Reward& reward : rewards) {
-    TrackingManager::Current().AddHero(reward.ID, "pvp_battles_cleared", static_cast<int32_t>(reward.Amount));
-  }
+  TrackingManager::Current().AddRewards(rewards, "pvp_battles_cleared");
   RewardsV2UIController::ShowFromRewards(
       rewards, RewardsFlowType::Mission, "tf_pvp_collect_all_matches_rewards_title",
       "tf_pvp_collect_all_matches_rewards_header", {this, &PvpHub::RefreshRewards});
