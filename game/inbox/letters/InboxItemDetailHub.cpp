@@ -136,7 +136,8 @@ void InboxItemDetailHub::OnClaimed(const Message& message, bool success, InboxMa
                                  T("tf_inbox_claim_error_" + std::string(Json::NameOf(code))),
                                  T("tf_inbox_claim_error_button"), {});
   } else if (message->WasClaimed) {
-    TrackingManager::Current().TrackPvpReward(*message);
+    const bool isFromLeaderboard = message->Type != InboxMessageType::ClaimableMessage;
+    if (isFromLeaderboard) TrackingManager::Current().TrackPvpReward(*message);
     RewardsPopupHub::ShowFromRewards(message->Rewards, RewardsFlowType::Mission,
                                      "tf_leaderboard_rewards_claim_title",
                                      "tf_leaderboard_rewards_claim_header");
