@@ -48,7 +48,7 @@ AIProfileResultData AIProfileData::EvaluateAIProfile(std::string_view name, AISe
   for (const int64_t weight : weights) total += weight;
 
   AIProfileResultData result;
-  // The number from 1 to the total is rounded down, so the first kind gets a little less than its share.
+  // The number from 1 to the total is rounded down, so the last kind gets a little less than its share.
   auto roll = static_cast<int64_t>(Random::Range(1.0f, static_cast<float>(total)));
   for (size_t i = 0; i < weights.size(); ++i) {
     if (roll <= weights[i]) {
