@@ -11,7 +11,7 @@
 //
 // check -Moves: lists everything that a move can contain.
 int main(int count, char** arguments) {
-  if (count < 2 || (count == 2 && *arguments[1] != '-')) {
+  if (count < 2 || (count == 2 && (*arguments[1] != '-' || std::string_view(arguments[1]) == "--help"))) {
     std::cerr << "check CONTENT PACKAGE [FOLDER OF CODE...]\n"
                  "check -TestPath FOLDER WITH A FOLDER OF BUNDLES FOR EACH PLATFORM\n"
                  "check -Moves\n";
