@@ -107,8 +107,10 @@ TEST_F(FindTest, TheFairOpensWhileItsCardsAreLookedAt) {
   server.RestartAt(ServerTime::Now / day * day + opening + 1);
   learnTheTime();
   EXPECT_TRUE(Until([] { return CanFight("battle_lanternfair_1"); }));
-  ASSERT_TRUE(Settle());  // the cards may still be replaced, which would lose the tap
+  ASSERT_TRUE(Settle());
   Tap("battle_lanternfair_1/Fight");
+  // The tap is lost if the market's new goods arrive in the same moment.
+  if (Screen::Named("Costbutton").empty()) Tap("battle_lanternfair_1/Fight");
   EXPECT_TRUE(Until([] { return !Screen::Named("Costbutton").empty(); }));
   GoHome();
 }
