@@ -319,6 +319,19 @@ TEST_P(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "everything else can wait";
 }
 
+TEST_P(FirstShardsTest, LinksDoNotKeepTheTutorialFromEnding) {
+  ASSERT_TRUE(Until([] { return Reads("shards to call her"); }));
+  Input::AddLink("vorsk://skyholm?room=heroes");
+  ASSERT_TRUE(Settle());
+  Tap("Highlight/Tap");  // on "Unlock"
+  Input::AddLink("vorsk://skyholm?room=store");  // while she arrives
+  LeaveForHub();
+  EXPECT_TRUE(Until([] { return Reads("Pell has come along"); }));
+  FollowUntil("the heroes", [] { return World::FindFirst<HeroLibraryHub>() != nullptr; });
+  LeaveForHub();
+  EXPECT_TRUE(Until([] { return Reads("You know the road"); }));
+}
+
 // The game was closed while Pell was arriving. She has joined, so nothing is left to do on the heroes' page.
 struct ClosedOverArrivalTest : TutorialTest {
   ClosedOverArrivalTest()
