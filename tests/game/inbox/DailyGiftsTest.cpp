@@ -129,6 +129,15 @@ TEST_F(DailyGiftsTest, TheWheelStopsWhereTheServerSays) {
              }});
 }
 
+TEST_F(DailyGiftsTest, ALinkDoesNotHideWhatTheWheelGives) {
+  TapOnRoom("DailySpinRoom");
+  Input::Tap(Reach("Free"));
+  ASSERT_TRUE(Until([] { return !App().GetDailySpinUIController().GetCollectedReward().ID.empty(); }));
+  Input::AddLink("vorsk://skyholm?room=store");
+  EXPECT_TRUE(Says("Yours!"));
+  GoHome();
+}
+
 struct PaidTurnTest : DailyGiftsTest {
   PaidTurnTest() : DailyGiftsTest("rich", R"({"Currencies": {"Tempus": 5000}})") {}
 };
