@@ -33,6 +33,23 @@ TEST_F(HubCrossingsTest, TheHubAndItsRoomsSurviveThem) {
   Cross({.open = [&] { Back(); }});
 }
 
+// The gold for the hall of legends comes while the player looks at its closed lock.
+struct DearRoomTest : HubTest {
+  DearRoomTest()
+      : HubTest("heroes", R"({"Level": 12, "Currencies": {"HeroPoints": 100}, "UnlockedRooms": []})") {}
+};
+
+TEST_F(DearRoomTest, ShowsItsPriceBeforeItIsPaid) {
+  server.RestartWithDebugController();
+  App().GetProfile().SendProfileTransaction("DebugController", "GiveCurrency", {}, {}, WhenRefused::Note());
+  ASSERT_TRUE(Settle());
+  const std::string hall = Hub()->GetRoom("LegendaryEventsRoom")->Owner().Name();
+  Tap(hall);
+  EXPECT_EQ(server.Answered("UnlockRoom"), 0);
+  Tap(hall);
+  EXPECT_EQ(server.Answered("UnlockRoom"), 1);
+}
+
 TEST_F(HubTest, APopupWhoseScreenHasGoneClosesAndConfirmsNothing) {
   int32_t ran = 0;
   using Button = Action<PopupBehaviour&>;
