@@ -116,11 +116,12 @@ CharacterSpawner::AssetSpawnerEntry* CharacterSpawner::Request(const Node& spawn
                                                                const std::string& assetName) {
   if (!spawnNode) return nullptr;
   AssetSpawnerEntry& entry = _spawnEntries[spawnNode];
-  if (entry.protoId == protoId) return nullptr;
+  if (entry.protoId == protoId && entry.assetName == assetName) return nullptr;
   LoggingManager::Log("Spawning " + protoId + ":" + assetName + " into spawn node " +
                       spawnNode->Owner().Name() + ":" + spawnNode->NodeLocator + " ( already loaded " +
                       entry.protoId + ")");
   entry.protoId = protoId;
+  entry.assetName = assetName;
   entry.scale.reset();
   entry.spawnRoutine.Stop();
   entry.mod = ++_wishes;

@@ -26,7 +26,7 @@ class CharacterSpawner final : public Component {
 
   Ref<Template> EmptySlotTemplate, LoadingTemplate;
 
-  // False if that hero is already there or on the way. In that case, the callback does not run.
+  // False if that figure is already there or on the way. In that case, the callback does not run.
   bool Spawn(AssetManager& assets, const CharacterInstance& character, const Node& spawnNode,
              OnLoaded onLoaded = {});
   bool Spawn(AssetManager& assets, const std::string& protoId, const std::string& assetName,
@@ -50,7 +50,7 @@ class CharacterSpawner final : public Component {
     State state = State::LoadingIcon;
     bool isLoading = false;
     bool wantsSpinner = false;  // in the next frame, unless the figure comes first
-    std::string protoId;
+    std::string protoId, assetName;
     std::optional<float> scale;  // if unset, that of the player's own hero
     Ref<Object> instance;        // the spinner or the figure
     AssetHandle<Template> model;

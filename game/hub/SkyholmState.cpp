@@ -143,6 +143,9 @@ void SkyholmState::UnzoomFromTarget(const Action<>& callback) {
   if (!_camera || !_camera->GetStrategy(CombatCamera::Key::Zoom)) return;
   events.QueueEvent(UISoundManager::PlayUISoundEventName, "CameraTransition");
   ShowOverview();
+  for (const auto& [name, room] : _rooms) {
+    if (room) room->SpawnAmbientCharacters();  // a hero may have joined, or have a new rank
+  }
   callback();
   const Ref<FadeToColorController> fade = App().GetFullscreenFadeToColor();
   if (fade && _floatersUI)

@@ -234,6 +234,7 @@ TEST_F(HeroPageTest, SomebodyJoinsFromTheLibrary) {
   Back();
   EXPECT_TRUE(Says("Visitor from the upper light")) << "without a question";
   EXPECT_EQ(GoHome(), 2);
+  EXPECT_EQ(Screen::Named("maelis").size(), 1U) << "she is at home now";
 }
 
 TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {

@@ -316,6 +316,7 @@ TEST_F(HubTest, OnlyTheLastHeroAskedForTakesAPlace) {
   EXPECT_FALSE(spawn("runa"));
   ASSERT_TRUE(Until(IsInHub));
   EXPECT_EQ(arrived, Names{"runa"});
+  EXPECT_TRUE(spawner.Spawn(App().GetAssetManager(), "runa", "runa_legend", node)) << "with a new rank";
 
   spawner.Despawn(node);
   EXPECT_TRUE(spawn("runa"));
