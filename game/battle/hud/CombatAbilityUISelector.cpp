@@ -11,7 +11,6 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/config/GlobalConfigManager.h"
-#include "game/data/tables/ProgressionDataManager.h"
 #include "game/heroes/skills/HeroSkillTreeController.h"
 #include "game/ui/kit/icons/SmartUITexture.h"
 #include "game/ui/kit/widgets/HoldButtonElement.h"
@@ -100,9 +99,7 @@ void CombatAbilityUISelector::AddButton(const AbilityElementData& ability) {
 
 void CombatAbilityUISelector::ShowHero(const CombatantInstance& hero) {
   heroName->SetText(Texts().T(hero.Name()));
-  const auto view =
-      App().GetProgressionDataManager().CharacterViewData().GetViewData(hero.ProtoId(), hero.Rank());
-  if (view) heroPortrait->SetTextureName(view->Portrait);
+  if (const auto& view = hero.CharInstCache()->ViewEntry()) heroPortrait->SetTextureName(view->Portrait);
 }
 
 void CombatAbilityUISelector::SetActiveAbility() {
