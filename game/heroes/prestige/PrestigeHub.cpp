@@ -23,7 +23,6 @@
 #include "game/profile/Profile.h"
 #include "game/tutorial/FTUESeenFlags.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/flow/FlowHelpers.h"
 #include "game/ui/framework/flow/Screens.h"
 #include "game/ui/framework/popups/HelpersPopups.h"
@@ -185,7 +184,6 @@ void PrestigeHub::ShowPrestigeConfirmPopup() {
 // The hero's page is behind this screen, and shows the change.
 void PrestigeHub::OnPrestigeCharactersLoaded() {
   const auto finished = [hero = _characterProtoID] {
-    UISoundManager::Play("RankUp");
     App().GetEventManager().QueueEvent(HeroEvents::PrestigeFinished, hero);
   };
   const auto play = [hero = _characterProtoID, finished] {

@@ -196,7 +196,6 @@ void HeroRankUpHub::OnRankedUp() {
 }
 
 void HeroRankUpHub::OnBecomedALegend() {
-  UISoundManager::Play("HeroicRankUp");
   App().GetEventManager().QueueEvent(HeroEvents::BecomedALegend, _characterProtoID);
   LaunchStarsVFX();
   UpdateInfo();

@@ -20,12 +20,14 @@
 #include "game/render/motion/CharacterAnimationController.h"
 #include "game/render/vfx/VFXManager.h"
 #include "game/ui/framework/InputBlocker.h"
+#include "game/ui/framework/UISoundManager.h"
 
 namespace {
 
 const Json::Registered<HeroesSkyholmRoom> registered;
 
 constexpr const char* characterKey = "room_characterID";
+constexpr const char* swapFlash = "VFX_Hero_Model_Swap_Flash";
 constexpr std::string_view chest = "Chest";
 constexpr float cameraTime = 0.3f;
 
@@ -221,18 +223,22 @@ void HeroesSkyholmRoom::BeginAnew(const HeroSpawnLegendaryData& change) {
   _staging = Start(PlayPrestigeAnimation(change.callbackAfterSpawn));
 }
 
-Routine HeroesSkyholmRoom::PlayAscensionStart() {
+Routine HeroesSkyholmRoom::PlayAscensionStart(const char* sound) {
   PlayFX("VFX_AscensionStart");
+  const auto flash = _app->GetAssetManager().LoadAssetAsync<Template>(swapFlash);  // so that it is not late
   co_await Seconds(3);
   while (_app && _app->GetAssetManager().Downloading()) co_await NextFrame();
   Act(AnimationAction::AscensionStart);
   co_await Seconds(1.5f);
-  PlayFX("VFX_Hero_Model_Swap_Flash");
+  PlayFX(swapFlash);
+  UISoundManager::Play(sound);
+  co_await Seconds(0.3f);  // until it hides the hero
 }
 
 Routine HeroesSkyholmRoom::SwapHeroesWithAnimation(std::string protoId, std::string newModel,
                                                    Action<> animationEndCB) {
-  co_await PlayAscensionStart();
+  const auto legend = _app->GetAssetManager().LoadAssetAsync<Template>(newModel);  // in time for the flash
+  co_await PlayAscensionStart("HeroicRankUp");
   DespawnCharacter();
   _spawner->Spawn(_app->GetAssetManager(), protoId, newModel, _node);
   while (_spawner->IsLoading()) co_await NextFrame();
@@ -241,7 +247,7 @@ Routine HeroesSkyholmRoom::SwapHeroesWithAnimation(std::string protoId, std::str
 }
 
 Routine HeroesSkyholmRoom::PlayPrestigeAnimation(Action<> animationEndCB) {
-  co_await PlayAscensionStart();
+  co_await PlayAscensionStart("RankUp");
   animationEndCB();
   co_await PlayLegendaryAnimation();
 }

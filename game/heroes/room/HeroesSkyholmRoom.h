@@ -58,7 +58,7 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
   void BeginAnew(const HeroSpawnLegendaryData& change);
   Routine SwapHeroesWithAnimation(std::string protoId, std::string newModel, Action<> animationEndCB);
   Routine PlayPrestigeAnimation(Action<> animationEndCB);
-  Routine PlayAscensionStart();
+  Routine PlayAscensionStart(const char* sound);
   Routine PlayLegendaryAnimation();
 
   Ref<CombatCameraNode> mediumHeroCameraNode, largeHeroCameraNode;
