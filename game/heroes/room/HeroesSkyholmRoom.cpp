@@ -66,6 +66,7 @@ void HeroesSkyholmRoom::OnSetup() {
 }
 
 void HeroesSkyholmRoom::OnTeardown() {
+  _leaving.Stop();
   if (_app && profileEffect) profileEffect->Teardown();
 }
 
@@ -77,7 +78,9 @@ void HeroesSkyholmRoom::DoClick() {
 Routine HeroesSkyholmRoom::RoomEnterCoroutine(RoomParams param) {
   const auto params = std::dynamic_pointer_cast<HeroesSkyholmRoomParams>(param);
   const std::shared_ptr<CharacterInstance> hero = params ? params->CharacterInstance() : nullptr;
-  DespawnAmbientCharacters();
+  // If the last screen was in this room, too, its hero is still here, and stays if it is the same one.
+  if (!_leaving.Running()) DespawnAmbientCharacters();
+  _leaving.Stop();
   _node = ambientCharacterSpawnNodes.at(0).Node;
   _heroStartRotation = _node->Owner().LocalRotation();
   hero ? SpawnHero(*hero) : _spawner->SpawnDefault(_node);
@@ -99,8 +102,13 @@ void HeroesSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>& nextRoom) {
   if (!_node) return;
   _rotationSetup = false;
   _node->Owner().SetLocalRotation(_heroStartRotation);
-  const std::string next = nextRoom ? nextRoom->roomName : "";
-  if (next == RoomName || next == "FusionRoom") return;  // the hero stays there
+  if (nextRoom && nextRoom->roomName == "FusionRoom") return;  // the hero stays there
+  _leaving = Start(ClearTheStage());
+}
+
+// Waits, because the next screen may show the same hero, who would vanish for a moment.
+Routine HeroesSkyholmRoom::ClearTheStage() {
+  co_await EndOfFrame();
   DespawnCharacter();
   SpawnAmbientCharacters();
 }

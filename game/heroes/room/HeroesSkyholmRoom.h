@@ -48,6 +48,7 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
 
  private:
   Ref<class CharacterAnimationController> Figure() const;
+  Routine ClearTheStage();
   void SpawnHero(const CharacterInstance& hero);
   void DespawnCharacter();
   void TweenCamera();
@@ -73,5 +74,5 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
   float _heroReturnCountdown = 0;
   bool _rotationSetup = false, _cameraShouldBeTweened = false, _holdsInput = false;
   int32_t _size = 0;  // of the shown hero: 1 small, 2 large, 3 medium
-  RoutineHandle _staging;
+  RoutineHandle _staging, _leaving;
 };

@@ -1,6 +1,7 @@
 #include "engine/toolkit/Grid.h"
 #include "engine/toolkit/Sprite.h"
 #include "game/heroes/profile/UIHeroProfileHub.h"
+#include "game/heroes/room/HeroesSkyholmRoom.h"
 #include "game/heroes/skills/SkillTreeHub.h"
 #include "game/profile/Profile.h"
 #include "tests/game/hub/Fixtures.h"
@@ -25,7 +26,9 @@ class SkillsTest : public HubTest {
     UIHeroProfileHub::Show(Hero()->ID(), false, false);
     EXPECT_TRUE(Settle());
     Look("abilities");
+    const Ref<Object> chest = As<HeroesSkyholmRoom>(Hub()->GetActiveRoom())->GetHeroVFXPoint();
     Tap("Abilities/heroability2");
+    EXPECT_TRUE(chest) << "the hero does not vanish for a moment";
   }
 };
 
