@@ -76,6 +76,12 @@ TEST_F(CombatCameraTest, AZoomMovesFirstAndNarrowsLast) {
   zoom.ZoomIn({0, 0, 0}, {0, 0, 1}, 40, 0, count);
   Frames(1);
   EXPECT_EQ(object.Position(), Vec3(0)) << "no time at all is at once";
+  zoom.Snap(node);
+  zoom.ZoomIn({0, 0, 0}, {0, 0, 1}, 40);
+  Frames(1, 0.01f);
+  EXPECT_NEAR(object.Position().x, 10, 0.1f) << "the move begins at the place of the snap";
+  Frames(56, 0.01f);
+  EXPECT_NEAR(view.fieldOfView, 20, 1) << "and with its lens";
 }
 
 TEST_F(CombatCameraTest, AnOffsetShiftsThePictureUntilItsModeIsLeft) {

@@ -49,6 +49,7 @@ class CombatCamera final : public Component {
 
   // --- what is written next
   const CameraPose& TargetPose() const { return _targetPose; }
+  float TargetFoV() const { return _targetLens.fov; }
   Vec3 TargetPositionOffset() const { return _targetPositionOffset; }
   void SetTargetPose(const CameraPose& pose);
   void SetTargetPositionOffset(Vec3 offset);  // a shake
@@ -70,7 +71,6 @@ class CombatCamera final : public Component {
   float CurrentFoV() const { return _currentLens.fov; }
   float TargetNearPlane() const { return _targetLens.nearPlane; }
   float TargetFarPlane() const { return _targetLens.farPlane; }
-  float TargetFoV() const { return _targetLens.fov; }
 
  private:
   struct Lens {

@@ -32,9 +32,9 @@ void CombatCameraZoomStrategy::ZoomIn(Vec3 position, Vec3 forward, float fov, fl
   Begin({position, forward, Vec3(0, 1, 0)}, fov, time, std::move(done));
 }
 
+// Begins from what is written next, because a snap in the same frame has not reached the camera yet.
 void CombatCameraZoomStrategy::Begin(const CameraPose& to, float fov, float time, Action<> done) {
-  const float fromFov = _camera->CachedCamera()->fieldOfView;
-  _move = {_camera->CurrentPose(), to, fromFov, fov, Clock::Time(), time, std::move(done)};
+  _move = {_camera->TargetPose(), to, _camera->TargetFoV(), fov, Clock::Time(), time, std::move(done)};
 }
 
 // These planes stay until the combat camera writes its own lens again.
@@ -50,9 +50,7 @@ void CombatCameraZoomStrategy::CameraUpdate() {
   const float progress = Progress(_move->began, _move->duration);
   const float eased = SmoothStep(0.0f, 1.0f, progress);
   _camera->SetTargetPose(CameraPose::Between(_move->from, _move->to, eased));
-  if (eased >= lensBegins) {
-    _camera->CachedCamera()->fieldOfView =
-        Lerp(_move->fromFov, _move->toFov, (eased - lensBegins) / (1 - lensBegins));
-  }
+  if (eased >= lensBegins)
+    _camera->SetTargetFoV(Lerp(_move->fromFov, _move->toFov, (eased - lensBegins) / (1 - lensBegins)));
   if (progress >= 1) std::exchange(_move, std::nullopt)->done();
 }
