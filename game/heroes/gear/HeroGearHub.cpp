@@ -182,8 +182,8 @@ Routine HeroGearHub::PlayRankUp() {
   const std::vector<std::string> pieces = _pieces;
   for (const std::string& piece : pieces) {
     App().GetEventManager().TriggerEvent(HeroEvents::GearStatusUpdated, piece);
+    co_await Seconds(0.1f);  // by then, the event about the new profile has drawn all icons anew
     CreateVXF(piece, "Character_UI_Gear_Rank_Up");
-    co_await Seconds(0.1f);
   }
   const Ref<SkyholmState> hub = SkyholmState::Current();
   const auto room = hub ? As<HeroesSkyholmRoom>(hub->GetActiveRoom()) : nullptr;

@@ -145,7 +145,8 @@ void HeroGearPopupHub::OnLevelUpGearPieceClick() {
   const auto made = [piece = _gearProtoID](const Json::Value&) {
     CloseOverlay(UIKey);
     App().GetEventManager().TriggerEvent(HeroEvents::GearStatusUpdated, piece);
-    App().GetEventManager().TriggerEvent(HeroEvents::GearVFXTriggered, piece);
+    // Queued behind the event about the new profile, which draws the icons anew.
+    App().GetEventManager().QueueEvent(HeroEvents::GearVFXTriggered, piece);
   };
   const auto refused = [](const std::string& reason) {
     LoggingManager::LogWarning("Character gear level up failed! " + reason);

@@ -2,6 +2,7 @@
 #include "game/heroes/profile/UIHeroProfileHub.h"
 #include "game/missions/find/FindFrameHub.h"
 #include "game/profile/Profile.h"
+#include "game/render/vfx/VFXBase.h"
 #include "tests/game/hub/Fixtures.h"
 
 namespace {
@@ -31,6 +32,9 @@ TEST_F(GearTest, EveryPieceIsMadeAndThenTheGearIsRaised) {
     const int64_t gold = App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints);
     Tap("GearPopup/Craft");
     EXPECT_EQ(Hero()->GetPieceOfGearLevel(piece), level + 1);
+    EXPECT_TRUE(Until([&] {
+      return Screen::Named("Gear/" + piece).front()->GetInTree<VFXBase>() != nullptr;
+    })) << "it flashes";
     EXPECT_EQ(App().GetProfile().ProfileData().GetCurrencyRaw(Currency::HeroPoints), gold - price.Value);
     Tap("Gear/" + piece);
     EXPECT_EQ(Screen::Named("GearPopup/Materials/Material1").size(), 1) << "what the level after takes";

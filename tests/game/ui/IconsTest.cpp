@@ -259,6 +259,10 @@ TEST_F(IconsTest, AFlashPlaysRightInFrontOfItsIcon) {
   icon->FlashEffect()->EndEffect();
   Step(0.05f);
   EXPECT_FALSE(sparks);
+
+  icon->TriggerFlashAnimation("Character_Gear_Craft");
+  ASSERT_TRUE(Until([&] { return icon->FlashEffect() != nullptr; }));
+  EXPECT_TRUE(Until([&] { return !icon->FlashEffect(); })) << "it would flash again with each new look at it";
 }
 
 TEST_F(IconsTest, EmblemsAndLayoutsComeFromTheBundles) {

@@ -207,6 +207,5 @@ void ItemRewardIconHub::TriggerFlashAnimation(const std::string& vfxName, const 
 
 void ItemRewardIconHub::PlaceFlash(VFXBase& effect, const Ref<Object>& targetParent) {
   _vfxFlash = &effect;
-  effect.isLooping = true;
   if (targetParent) effect.Owner().SetParent(targetParent);
 }
