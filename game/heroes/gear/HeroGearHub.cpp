@@ -185,6 +185,7 @@ Routine HeroGearHub::PlayRankUp() {
     co_await Seconds(0.1f);  // by then, the event about the new profile has drawn all icons anew
     CreateVXF(piece, "Character_UI_Gear_Rank_Up");
   }
+  UISoundManager::Play("GearRankUp");
   const Ref<SkyholmState> hub = SkyholmState::Current();
   const auto room = hub ? As<HeroesSkyholmRoom>(hub->GetActiveRoom()) : nullptr;
   if (room) room->PlayFXOnBone("Character_Gear_Rank_Up", "Chest");
