@@ -186,18 +186,19 @@ Routine LevelUpWidgetVH::LevelBarTween(HeroEvents::LevelUpData change) {
   SetShown(currentProgress, true);
   SetShown(xpDeltaLabel, false);
   SetShown(levelDeltaLabel, false);
+  const bool endsAtTop = LevelUps().IsMaxLevel(_characterProtoId);  // where the bar is full
   int32_t level = change.prevLevel;
   int64_t xp = change.prevXpAmount;
   while (true) {
     const bool isLast = level >= change.currentLevel;
     const int64_t needed = LevelUps().MaxXpForLevel(_characterProtoId, level),
-                  end = isLast ? change.currentXpAmount : needed;
+                  end = isLast && !endsAtTop ? change.currentXpAmount : needed;
     const float begin = PartOf(xp, needed), duration = fullBarTime * std::max(1 - begin, 0.01f);
     ShowLevel(level);
     for (float time = 0; time <= duration; time += Clock::FrameTime()) {
       const float part = Lerp(begin, PartOf(end, needed), Clamp01(time / duration));
       currentProgress->SetValue(part);
-      SetXPLabel(static_cast<int64_t>(part * static_cast<float>(needed)), needed, false);
+      SetXPLabel(static_cast<int64_t>(part * static_cast<float>(needed)), needed, isLast && endsAtTop);
       co_await NextFrame();
     }
     if (isLast) break;
