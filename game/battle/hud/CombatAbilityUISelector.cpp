@@ -57,7 +57,7 @@ void CombatAbilityUISelector::OnExit(int32_t) {
 void CombatAbilityUISelector::HandleEvent(const IEvent& event) {
   if (event.Is(BattleUIController::OpenAbilitySelectUIEvent)) SetupAbilities();
   if (event.Is(BattleWords::ShouldSelectTargetEvent)) SetActiveAbility();
-  if (event.Is(BattleWords::CombatantBeginsTurnEventName)) SetCombatantDetails();
+  SetCombatantDetails();
   SetAbilityPanelVisibility(false);
 }
 

@@ -1,6 +1,7 @@
 #include "game/battle/hud/CombatAbilityUISelectorStateWrapper.h"
 
 #include "game/cellar/BattleWords.h"
+#include "game/combat/view/arena/ArenaPerformer.h"
 #include "game/common/OstrelApp.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/tendrils/TendrilManager.h"
@@ -20,7 +21,8 @@ CombatAbilityUISelectorStateWrapper::CombatAbilityUISelectorStateWrapper(EventMa
       {BattleUIController::OpenAbilitySelectUIEvent.name, BattleWords::DidSelectAbilityAndEnemyEvent.name,
        BattleWords::CombatantBeginsTurnEventName.name, BattleWords::InvalidSelectionEvent.name,
        BattleWords::ShouldSelectTargetEvent.name, BattleWords::ValidSelectionEvent.name,
-       BattleWords::ChangeAutoModeEvent.name, BattleWords::TriggerRecallEvent.name},
+       BattleWords::ChangeAutoModeEvent.name, BattleWords::TriggerRecallEvent.name,
+       ArenaPerformer::HideWaveCounterEvent.name},
       {this, &CombatAbilityUISelectorStateWrapper::Follow});
 }
 
@@ -34,6 +36,8 @@ void CombatAbilityUISelectorStateWrapper::Follow(const IEvent& event) {
     State.combatant = *acting;
   } else if (const bool* isAuto = event.Read(BattleWords::ChangeAutoModeEvent)) {
     if (*isAuto) State.visible = false;
+  } else if (event.Is(ArenaPerformer::HideWaveCounterEvent)) {
+    State.combatant.reset();  // otherwise, the name of an enemy who fell in its own turn would stay
   } else {
     State.visible = event.Is(BattleWords::InvalidSelectionEvent);
   }
