@@ -11,6 +11,7 @@
 #include "game/combat/view/camera/CombatCameraProceduralStrategy.h"
 #include "game/combat/view/choreography/PerformerNodes.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/render/vfx/VFXBase.h"
 
 namespace {
 
@@ -67,6 +68,13 @@ Vec3 GetAttachement(const TacticalEncounterLayout& layout, const TacticalPerform
   }
 }
 
+// Effects of earlier moves would hang in the air, some of them larger than the actor.
+void EndEarlierEffects() {
+  for (const Ref<VFXBase>& effect : World::FindAll<VFXBase>()) {
+    if (!effect->isLooping) effect->EndEffect();
+  }
+}
+
 Ref<CombatCameraProceduralStrategy> PlayerOf(const Ref<CombatCamera>& camera) {
   return camera ? As<CombatCameraProceduralStrategy>(camera->CurrentStrategy()) : nullptr;
 }
@@ -93,6 +101,7 @@ void ChoreographyNodeCameraAnimation::OnStart(const Performance& performance) {
                                               distance.value_or(battle.GlobalConfig().cameraAbilityDistance));
   SetupTargetPerformers(*source, targets, direction);
   SetupCamera(performance, *source, targetPoint);
+  EndEarlierEffects();
 
   ChoreographyNodeCharacterAnimation::FacingOverride = CombatActionFacing::Target;
   battle.Events().TriggerEvent(CinematicCameraStartedEvent,

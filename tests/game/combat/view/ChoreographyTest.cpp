@@ -9,6 +9,7 @@
 #include "game/combat/view/choreography/ChoreographyTimeline.h"
 #include "game/combat/view/choreography/PerformancePlayerView.h"
 #include "game/render/motion/CharacterAnimationController.h"
+#include "game/render/vfx/VFXBase.h"
 #include "tests/game/battle/Fixtures.h"
 #include "tools/look/Rehearsal.h"
 
@@ -124,7 +125,11 @@ TEST_F(ChoreographyTest, ACinematicIsAboutItsCastAndEverybodyIsBackAfterwards) {
     EXPECT_FALSE(IsHome(Hero(0)));
     EXPECT_TRUE(IsHome(Enemy(0)));
     EXPECT_EQ(camera->Mode(), CombatCamera::Key::Procedural);
+    for (const Ref<VFXBase>& earlier : World::FindAll<VFXBase>())
+      EXPECT_TRUE(earlier->isLooping || earlier->IsDead()) << earlier->Owner().Name();
   };
+  rehearsal.Cue("brannoch_closed_gate");  // its effects outlast it
+  rehearsal.AwaitRest();
   rehearsal.Cue("selwyn_thunderhead");
   rehearsal.Await("the cinematic", [&] { return cinematics > 0; });
   EXPECT_TRUE(On(Hero(0)).IsVisible() && On(Enemy(0)).IsVisible());
