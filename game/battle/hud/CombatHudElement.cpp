@@ -4,6 +4,8 @@
 #include "game/battle/hud/BattleUIController.h"
 #include "game/combat/sim/BattleModel.h"
 #include "game/combat/sim/CombatUtils.h"
+#include "game/combat/view/TacticalPerformer.h"
+#include "game/combat/view/choreography/BattleNodes.h"
 #include "game/combat/view/choreography/CameraNodes.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
@@ -33,6 +35,11 @@ void CombatHudElement::AttachToCombatant(const Bearer& bearer) {
   _isDead = bearer.combatant.IsDead();  // a hero may have died in the battle before
   _events = &bearer.combatant.Battle().Events();
   Listen();
+  // Heroes who are called home vanish without dying.
+  const auto vanish = [this, performer = bearer.model3D.Get<TacticalPerformer>()](const bool& visible) {
+    if (!visible && performer && !performer->IsVisible()) SetVisible(false, false);
+  };
+  Hear(ChoreographyNodeVisibility::PerformerVisibilityChangeEvent, {this, vanish});
 
   _floaterID = CombatUtils::AttachToHealthModelNode(&bearer.model3D, &Owner());
   _floaters = Owner().GetInParents<FloatersUIController>();

@@ -14,6 +14,7 @@
 #include "game/combat/view/CombatTextPlayer.h"
 #include "game/combat/view/TacticalPerformer.h"
 #include "game/combat/view/arena/WaveCounterUIController.h"
+#include "game/combat/view/choreography/BattleNodes.h"
 #include "game/combat/view/choreography/CameraNodes.h"
 #include "game/data/config/GlobalConfigManager.h"
 #include "game/survival/HealthTooltipHub.h"
@@ -119,6 +120,10 @@ TEST_F(BarsTest, TheBarsFollowWhatIsShown) {
   Tell(BattleModel::CharacterRevivedEvent, 100);
   Pass(0.3f);
   EXPECT_TRUE(IsSeen(meter.foreground));
+  Stage().GetPerformerByIdInCurrentLayout(Enemy(0).Id())->SetVisibility(false);
+  Events().TriggerEvent(ChoreographyNodeVisibility::PerformerVisibilityChangeEvent, false);
+  Pass(0.3f);
+  EXPECT_FALSE(IsSeen(meter.foreground)) << "whoever leaves takes it along";
 
   App().GetGlobalConfig().healthBarSlideTweenTime = 2;
   const Ref<CharacterSpeedbar> newcomer = Layout::Show(Files::speedBar)->Get<CharacterSpeedbar>();
