@@ -34,13 +34,12 @@ class StepMaker {
     const CombatantInstance* combatant = _battle.FindCurrentCombatant(target);
     const bool isAttacker = combatant && combatant->IsUserTeam();
     if (ability.abilityType == DeathCombatAbility::TypeID) {
-      return {target,
-              {_move.actorId},
-              isAttacker ? DeathAttacker : DeathDefender,
-              std::string(ChoreographyNodeApplyDamage::TypeID),
-              {},
-              false,
-              true};
+      SequenceStep death = After(target, _move.actorId, isAttacker ? DeathAttacker : DeathDefender);
+      death.forceSequence = true;
+      // The main targets fall with the blow. All others are struck only when the choreography is over.
+      if (std::ranges::count(BattleSequenceFilter::GetMainTargetsOfMoveHistory(_move), target))
+        death.animationEvent = ChoreographyNodeApplyDamage::TypeID;
+      return death;
     }
     if (ability.abilityType == ReviveCombatAbility::TypeID) {
       Cover(target);

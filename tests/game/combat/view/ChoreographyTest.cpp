@@ -143,6 +143,18 @@ TEST_F(ChoreographyTest, ACinematicIsAboutItsCastAndEverybodyIsBackAfterwards) {
   }
 }
 
+TEST_F(ChoreographyTest, WhoeverIsStruckAfterACinematicFallsThen) {
+  rehearsal.Cue("ashka_quick_step", 1, true);
+  const std::shared_ptr<MoveHistory> second = Model().PopMoveHistory();
+  rehearsal.Cue("selwyn_thunderhead");
+  // Makes the second blow a part of this move.
+  std::ranges::copy(second->abilityHistoryList, std::back_inserter(Queued().abilityHistoryList));
+  std::ranges::copy(second->combatantSnapshots, std::back_inserter(Queued().combatantSnapshots));
+  rehearsal.AwaitRest();
+  EXPECT_TRUE(On(Enemy(1)).IsDead());
+  EXPECT_FALSE(On(Enemy(1)).IsVisible());
+}
+
 TEST_F(ChoreographyTest, EveryMoveEndsWhereItBegan) {
   App().GetOptionsManager().SetFloat(OptionsManager::AnimationSpeedKey, 2);
   for (const std::string& file : Folder("content/data/people").Names()) {
