@@ -160,7 +160,8 @@ void ChoreographyNodeVFX::OnStart(const Performance& performance) {
 
   std::vector<int32_t> factions;
   for (const Ref<TacticalPerformer>& target : TargetsAt(positionIndex, performance, *source)) {
-    if (target->IsDead() && !target->IsVisible()) continue;
+    // Fallen enemies are hidden, but the ground can still show what brings them back.
+    if (target->IsDead() && !target->IsVisible() && prefab->type != VFXType::GroundEnd) continue;
     const bool oneForTeam = atOnePlace && startAttachment == TargetTeamCenter;
     if (oneForTeam && std::ranges::count(factions, target->Config().FactionID)) continue;
     factions.push_back(target->Config().FactionID);
