@@ -160,6 +160,8 @@ void ChoreographyNodeVFX::OnStart(const Performance& performance) {
 
   std::vector<int32_t> factions;
   for (const Ref<TacticalPerformer>& target : TargetsAt(positionIndex, performance, *source)) {
+    // Whoever dies of a wound has fallen before its effect begins.
+    if (target->IsDead() && target == source) continue;
     // Fallen enemies are hidden, but the ground can still show what brings them back.
     if (target->IsDead() && !target->IsVisible() && prefab->type != VFXType::GroundEnd) continue;
     const bool oneForTeam = atOnePlace && startAttachment == TargetTeamCenter;
