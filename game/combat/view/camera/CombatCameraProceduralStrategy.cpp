@@ -2,6 +2,7 @@
 
 #include "game/combat/view/camera/ChoreographyCamera.h"
 #include "game/combat/view/camera/CombatCamera.h"
+#include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/common/OstrelApp.h"
 #include "game/render/motion/CharacterAnimationController.h"
 
@@ -38,5 +39,8 @@ void CombatCameraProceduralStrategy::CameraUpdate() {
   const Quat turned = _hostObject->Rotation() * _choreography->RotationAt(progress);
   _camera->SetTargetPose({_hostObject->ToWorld(_choreography->PositionAt(progress)), turned * Vec3(0, 0, 1),
                           turned * Vec3(0, 1, 0)});
-  if (!_choreography->fov.Empty()) _camera->SetTargetFoV(_choreography->fov.At(progress));
+  if (_choreography->fov.Empty()) return;
+  const float fov = _choreography->fov.At(progress);
+  // Narrow windows show more, so that nobody is cut off. But the figures must stay large.
+  _camera->SetTargetFoV(std::min(CombatCameraNode::FoVForWindow(fov, 1.6f), 1.5f * fov));
 }
