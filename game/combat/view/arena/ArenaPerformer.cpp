@@ -204,6 +204,8 @@ Routine ArenaPerformer::IntroduceBoss(int32_t encounterIndex) {
   Perform(treatment.getIntroCamera(encounterIndex), {named == defenders.end() ? defenders.front() : *named},
           true);
   co_await WaitForChoreosToComplete();
+  // With Fast, the boss's title would stay on, as if it named the hero who is seen next.
+  if (const Ref<ArenaIntroUIController> title = World::FindFirst<ArenaIntroUIController>()) title->Close();
 }
 
 // --- the end
