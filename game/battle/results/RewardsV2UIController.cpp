@@ -132,7 +132,9 @@ void RewardsV2UIController::OnPlayAgain() {
 }
 
 void RewardsV2UIController::OpenVersusScreen(const std::string& battleId) const {
-  if (!_isHandlingPress) VersusScreenParams::GenerateParams(battleId).Show();
+  if (_isHandlingPress) return;
+  Profile& player = App().GetProfile();
+  player.LevelUp ? player.PerformPlayerLevelUp() : VersusScreenParams::GenerateParams(battleId).Show();
 }
 
 void RewardsV2UIController::OnGoHome() {

@@ -46,6 +46,7 @@ class RewardsV2UIController : public ScreenOf<std::shared_ptr<RewardsFlowData>> 
   // True only for the first press, because that one leaves the screen.
   bool TakePress() { return !std::exchange(_isHandlingPress, true); }
   // Opens on top of this screen, which goes on if that fails. Battle buttons ignore a second tap meanwhile.
+  // If the player has not been told of a new level yet, that comes instead, and leads back here.
   void OpenVersusScreen(const std::string& battleId) const;
   void LeaveToRoom(const std::string& roomName, const std::shared_ptr<BaseSkyholmRoomParams>& params);
 

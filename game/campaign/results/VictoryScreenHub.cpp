@@ -90,6 +90,12 @@ void VictoryScreenHub::DisplayFTUEArrow() {
   tutorial.TriggerEvent("XPRewardCollected");
   if (Results().ScriptedBattleID == KnownIds::Current().secondBattle)
     tutorial.TriggerEvent("CompletedChapter1Node2");
+  Start(CelebrateLevelUp());
+}
+
+// Leaves time to read the rewards, because the new level's cards may lead away from here.
+Routine VictoryScreenHub::CelebrateLevelUp() {
+  co_await Seconds(1.5f);
   App().GetProfile().PerformPlayerLevelUp();
 }
 

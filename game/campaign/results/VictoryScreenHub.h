@@ -33,6 +33,7 @@ class VictoryScreenHub final : public RewardsV2UIController {
   void SetupNextBattle();
   void SetupChapterEnd();
   void DisplayFTUEArrow();
+  Routine CelebrateLevelUp();
   void GoToMap(const std::string& mapId);
   void KeepToDailyLimit(const OutpostManager::MapCoolDownData& counters);
   void CountUsedUp(const BattleButton::BattleButtonEventData& status);

@@ -125,6 +125,19 @@ TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
   Await("the hub", IsInHub);
 }
 
+TEST_F(ResultsTest, ANewLevelIsCelebratedBeforeTheNextBattle) {
+  EnterBattle("battle_1_1");
+  Win();
+  App().GetProfile().LevelUp = true;
+  Tap("NextButton");  // at once
+  EXPECT_TRUE(World::FindFirst<PlayerLevelUpPopupHub>());
+  Pass(6);
+  Back();
+  Settle();
+  Tap("NextButton");
+  EXPECT_TRUE(World::FindFirst<VersusUIHub>());
+}
+
 TEST_F(ResultsTest, TheHeroesWaitForAVictorysScene) {
   WinOnScreen("battle_1_1");
   WaysOut::ToHeroes("scene_setting_out", false);
