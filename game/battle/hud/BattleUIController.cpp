@@ -53,8 +53,8 @@ void BattleUIController::Setup(OstrelApp& app) {
 void BattleUIController::Listen() {
   EventManager& events = Events();
   _heard.On(events, BattleWords::CombatBeginEvent, {this, &BattleUIController::OnCombatBegin});
-  // CombatFinishEvent closes what is open, but a pause from the last frame would open only after that.
-  _heard.On(events, BattleWords::AllCombatPerformanceEndedEventName, {this, [this] { EndPause(); }});
+  // Until CombatFinishEvent, the buttons would come back after a closing scene.
+  _heard.On(events, BattleWords::AllCombatPerformanceEndedEventName, {this, [this] { CloseScreens(); }});
   _heard.On(events, BattleWords::CombatFinishEvent, {this, &BattleUIController::CloseScreens});
   _heard.On(events, BattleWords::BattleWillFinishEvent, {this, &BattleUIController::OnBattleWillFinish});
 
@@ -136,8 +136,8 @@ void BattleUIController::OnCombatBegin() {
 
 // Otherwise they would come back when the player leaves the result screen.
 void BattleUIController::CloseScreens() {
-  if (!std::exchange(_abilitySelectorUI, nullptr)) return;
   EndPause();
+  if (!std::exchange(_abilitySelectorUI, nullptr)) return;
   for (const char* key : {CombatAbilityUISelectorStateWrapper::UIKey, AffinityWheelCombatHud::UIKey,
                           BattleControlsHub::UIKey, ChatCombatHub::UIKey}) {
     _app->GetUIManager().KillLastUI(key);

@@ -24,7 +24,7 @@
 #include "game/system/messages/GenericServerMessageHandler.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
-#include "game/tutorial/cutscenes/CutsceneManager.h"
+#include "game/tutorial/cutscenes/CutsceneUIController.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -137,6 +137,9 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     co_await OpenStartingScreen(params);
     if (_activeRoom) initialRoom = _activeRoom;
   } else {
+    const Ref<CutsceneUIController> speakers =
+        scene.empty() ? nullptr : World::FindFirst<CutsceneUIController>();
+    while (speakers) co_await NextFrame();  // until they have left
     ShowOverview();
     Uncover();
   }

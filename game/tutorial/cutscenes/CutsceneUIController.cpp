@@ -139,7 +139,8 @@ void CutsceneUIController::DismissCutscene() {
     Close();
   };
   TweenAlpha::Begin(scrim->Owner(), CharacterAnimationDuration, 0).onFinished.AddOnce({this, close});
-  for (const Ref<Sprite>& part : letterboxParts) TweenAlpha::Begin(part->Owner(), letterboxDuration, 0);
+  for (const Ref<Sprite>& part : letterboxParts)
+    TweenAlpha::Begin(part->Owner(), CharacterAnimationDuration, 0);
   for (size_t i = 0; i < Labels.size(); ++i) {
     for (const Ref<Widget>& part :
          std::initializer_list<Ref<Widget>>{Labels[i], Names[i], Bubbles[i], Tails[i]})
@@ -147,7 +148,6 @@ void CutsceneUIController::DismissCutscene() {
   }
   ShowButtons(false, false, false);
   _activeLabel = -1;
-  _eventManager->QueueEvent(EVENT_CUTSCENE_ENDED, true);
 }
 
 void CutsceneUIController::Track(const char* what) const {

@@ -22,7 +22,7 @@ class CutsceneUIController final : public UIElement, public IInputReceiver {
  public:
   static constexpr std::string_view UIKey = "cutscenes.main";
   static constexpr EventName<> EVENT_CUTSCENE_STARTED{"CutsceneStarted"};
-  static constexpr EventName<bool> EVENT_CUTSCENE_ENDED{"CutsceneEndend"};  // triggered twice
+  static constexpr EventName<bool> EVENT_CUTSCENE_ENDED{"CutsceneEndend"};  // the speakers have left
   static constexpr const char* CutsceneAnimationContext = "Cutscene";
   static constexpr std::string_view NormalTalkBubble = "ostrel_talkbubble";
   static constexpr int32_t LOCATION_LEFT = 0, LOCATION_CENTER = 1, LOCATION_RIGHT = 2;

@@ -4,9 +4,6 @@
 #include "game/combat/view/camera/CombatCamera.h"
 #include "game/combat/view/camera/CombatCameraNode.h"
 #include "game/combat/view/camera/CombatCameraZoomStrategy.h"
-#include "game/common/App.h"
-#include "game/common/OstrelApp.h"
-#include "game/tutorial/cutscenes/CutsceneManager.h"
 
 static const Json::Registered<StageView> registered;
 
@@ -45,9 +42,7 @@ bool StageView::HasCamera() const {
 }
 
 void StageView::OnFrame() {
-  if (!HasCamera()) return;
-  if (!App().GetCutsceneManager().CurrentCutscene()) return GiveBack();
-  if (_fov != _view->FoVForWindow()) Look();
+  if (HasCamera() && _fov != _view->FoVForWindow()) Look();
 }
 
 void StageView::GiveBack() {

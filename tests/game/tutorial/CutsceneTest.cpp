@@ -166,8 +166,7 @@ TEST_F(CutsceneTest, NobodyStandsBehindHimselfInTheNextSceneEither) {
   Pass(1);
   EXPECT_EQ(AtTheFire(), 2) << "he speaks again";
   World::FindFirst<CutsceneUIController>()->OnSkipContinue();
-  EXPECT_TRUE(Until(IsOver));
-  EXPECT_EQ(Eye(), overview) << "the camera goes back to before both scenes";
+  EXPECT_TRUE(Until([&] { return Eye() == overview; })) << "the camera goes back to before both scenes";
 }
 
 TEST_F(CutsceneTest, WhoSkipsALineFindsDoneWhatItTells) {
@@ -211,6 +210,7 @@ TEST_F(SceneAfterBattleTest, NobodyStandsBehindHimself) {
   EXPECT_EQ(visible(), 0);
   Await("the end of the scene", [&] { return !isOn() && visible() > 0; });
   EXPECT_EQ(visible(), 4) << "the victors come back";
+  EXPECT_FALSE(World::FindFirst<CutsceneUIController>()) << "the speakers have not left yet";
 }
 
 struct TextBeforeBattleTest : FightTest {
