@@ -3,6 +3,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
+#include "engine/toolkit/Tweens.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/OutpostManager.h"
@@ -59,6 +60,12 @@ std::string TakeCutscene(const SkyholmStateParams& params) {
   return sent->cutscene;
 }
 
+// Until another screen covers the hub's own one, which would only flash up.
+void HideForAMoment(Object& screen) {
+  TweenAlpha::Begin(screen, 0, 0);
+  TweenAlpha::Begin(screen, 0.2f, 1).delay = 1;
+}
+
 // Clears the black that remains when the loading picture closes on the way to the hub's screen.
 void Uncover() {
   if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
@@ -100,7 +107,11 @@ void SkyholmState::OnStateEntered(const std::any& param) {
   const Params params = Parameter::Record<SkyholmStateParams>(param);
   const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
   if (room && !room->roomName.empty()) return Continue(params);
-  const Action<> onShown(this, [this, params] { Continue(params); });
+  const Action<> onShown(this, [this, params] {
+    const Ref<SkyholmUIController> screen = World::FindFirst<SkyholmUIController>();
+    if (screen && params && NamesAScreen(*params)) HideForAMoment(screen->Owner());
+    Continue(params);
+  });
   ui.GoBackToUIWithNewDataOrCreate(SkyholmUIController::UIKey, param, 0, UILayerEnums::ZozErevTopBarLayer,
                                    true, nullptr, onShown);
 }
