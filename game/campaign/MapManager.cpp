@@ -68,7 +68,7 @@ void MapManager::Setup(Ref<MeshRenderer> mapBG) {
   _floaters = World::FindFirst<FloatersUIController>();
   _mapBgQuad = std::move(mapBG);
   _enableInput = true;
-  _isForced = _isForcedPosition = false;
+  _isForced = false;
   _numTapsInArea = 0;
   ShowBackground(nullptr);
 }
@@ -314,7 +314,7 @@ void MapManager::SelectNode(const Ref<MapNodeItem>& item, DifficultyLevel diffic
   if (!item || item == _selectedNode) return;
   if (const Ref<MapNodeItem> before = std::exchange(_selectedNode, item)) before->OnMapNodeDeselected();
   item->OnMapNodeSelected();
-  App().GetEventManager().QueueEvent(MapNodeFocusEventName, forceCameraSnap);
+  App().GetEventManager().TriggerEvent(MapNodeFocusEventName, forceCameraSnap);
   ShowMapPanelUI(item->NodeId(), difficultyLevel);
   CenterMapOnPoint(-item->Owner().LocalPosition(), forceCameraSnap);
 }

@@ -155,8 +155,7 @@ class MapManager final : public Component {
 
   bool _isMapLoaded = false, _enableInput = false;
   bool _isDragging = false;
-  bool _isForced = false;          // the next step ignores the boundary
-  bool _isForcedPosition = false;  // the next step is a jump
+  bool _isForced = false;  // the next step ignores the boundary
   Vec3 _prevDragPos = Vec3(0), _scrollToPos = Vec3(0), _scrollDir = Vec3(0);
   Vec3 _lastDragStep = Vec3(0);
   double _lastDragTime = 0;

@@ -94,10 +94,11 @@ void MapManager::ScrollMap(Vec3 dir) {
   _scrollToPos = _nodeRoot->LocalPosition() + (_isDragging ? Vec3(0) : dir * scrollDamping);
 }
 
+// A jump happens at once, so that a new map is never drawn at another place first.
 void MapManager::CenterMapOnPoint(Vec3 position, bool forceCameraSnap) {
   _scrollToPos = position;
   _isForced = true;
-  _isForcedPosition = forceCameraSnap;
+  if (forceCameraSnap) TranslateMap((position - _nodeRoot->LocalPosition()) * scrollFactors);
 }
 
 // --- each frame
@@ -105,7 +106,6 @@ void MapManager::CenterMapOnPoint(Vec3 position, bool forceCameraSnap) {
 void MapManager::OnFrame() {
   if (!_isMapLoaded) return;
   const Vec3 way = (_scrollToPos - _nodeRoot->LocalPosition()) * scrollFactors;
-  if (std::exchange(_isForcedPosition, false)) return TranslateMap(way);
 
   // A resting finger sends no events, so each of its steps must count only once.
   Vec3 step = _isDragging ? std::exchange(_scrollDir, Vec3(0)) * scrollFactors : way;
