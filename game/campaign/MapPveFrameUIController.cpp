@@ -190,6 +190,8 @@ void MapPveFrameUIController::DisplayDifficultyMap(bool isNormalMap) {
   const std::string target = campaign.Maps.at(index).GetMapID(ModeOf(isNormalMap));
   if (target.empty() || target == _param->mapId) return;
   SlideOut(0);
+  // The sparks around a new chapter would stay, and move to another one.
+  for (const Ref<VFXBase>& sparks : ChapterGrid->Owner().GetAllInTree<VFXBase>()) sparks->EndEffect();
   TweenAlpha::Begin(ChapterName->Owner(), fadeSeconds, 0);
   TweenAlpha::Begin(ChapterPanel->Owner(), fadeSeconds, 0).onFinished.Set({this, [this, target] {
                                                                              AskForMap(target);
