@@ -59,10 +59,9 @@ void MapNodeItem::ShowPvEStateChangeAnimation() {
           "Attempt to play battle complete animation when app, manager, nodeStars or choreography isn't "
           "loaded");
   } else if (before == Locked && now == Available) {
-    App().GetFTUEManager().TriggerEvent(
-        "NodeActivated",
-        FTUENodeActivationParam{_manager, _nodeId, _map->ProtoID, _manager->CurrentCampaign()->ProtoID});
-    if (!WillBeUnlocked()) RefreshToCurrentState();
+    if (WillBeUnlocked()) return;
+    RefreshToCurrentState();
+    Start(TellTutorial());
   } else if (before == Complete && now == FullyComplete) {
     Begin(NodeComplete(), true, "");
   } else if (before == Available && (now == Complete || now == FullyComplete)) {
@@ -154,6 +153,14 @@ Routine MapNodeItem::Unlock() {
   co_await Seconds(breath);
   RefreshToCurrentState();
   Focus(true);
+  Start(TellTutorial());
+}
+
+Routine MapNodeItem::TellTutorial() {
+  co_await Seconds(0.4f);  // until the map has moved here
+  App().GetFTUEManager().TriggerEvent(
+      "NodeActivated",
+      FTUENodeActivationParam{_manager, _nodeId, _map->ProtoID, _manager->CurrentCampaign()->ProtoID});
 }
 
 Routine MapNodeItem::Outcome() {

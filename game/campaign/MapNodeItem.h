@@ -75,6 +75,7 @@ class MapNodeItem final : public Component {
   Routine BattleComplete(int32_t starsBefore, int32_t starsNow);
   Routine NodeComplete();
   Routine Unlock();
+  Routine TellTutorial();
   Routine Outcome();
   Routine LightStars(int32_t from, int32_t to);
   Routine LeadOn();

@@ -629,10 +629,10 @@ TEST_F(FirstBossTest, TheRoadsEndIsPointedAtWhenItOpens) {
   Settle();
   EnterBattle("battle_1_7");
   Win();
-  FollowUntil("the first boss", [] { return Player().HasSeen("FTUE_FirstBoss"); });
+  FollowUntil("the first boss", [] { return Reads("Bramble holds the end of this road"); });
+  EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "the map still shows what was won";
   Pass(2);
   See("boss");
-  FollowUntil("a choice", [] { return !App().GetUIManager().GetHighlighted(); });
   Tap("FightButton");
   EXPECT_TRUE(Until([] { return World::FindFirst<VersusUIHub>() != nullptr; }));
 }
