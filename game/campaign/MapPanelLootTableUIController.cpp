@@ -66,6 +66,7 @@ Ref<MapPanelLootTableUIController> MapPanelLootTableUIController::Show(
   const Ref<Object> made = App().GetUIManager().InstantiateUIElement(UIKey, &parent.Owner());
   const Ref<MapPanelLootTableUIController> drawer = made->Get<MapPanelLootTableUIController>();
   drawer->Setup(battlePreview);
+  Widget::AddDepth(*made, -3);  // it comes out from behind the panel
   made->SetLocalPosition(hidden);
   TweenPosition::Begin(*made, showSeconds, Vec3(0)).method = TweenMethod::QuadOut;
   return drawer;
