@@ -59,7 +59,7 @@ Routine FTUEIntroScrollLoadState::PlayIntro() {
     _textScrollComplete = true;
   } else {
     App().GetTextScrollManager().PlayTextScrollWithoutFades(
-        _textScrollId, {this, &FTUEIntroScrollLoadState::OnTextScrollComplete}, false);
+        _textScrollId, {this, &FTUEIntroScrollLoadState::OnTextScrollComplete}, _dataDownloadComplete);
   }
 }
 
