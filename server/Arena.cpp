@@ -44,14 +44,12 @@ Json::Value GrantOffer(const Call& call, const Json::Value& battle) {
   return rewards;
 }
 
-void CloseMatch(const Call& call, const std::string& event, const Json::Value& battle, bool won,
-                int64_t theirTrophies) {
+void CloseMatch(const Call& call, const std::string& event, const Json::Value& battle, bool won) {
   const Json::Value state = Arena::StateOf(call, event);
   state.SetItem("Streak", won ? state["Streak"].AsInt() + 1 : 0);
   for (const Json::Value match : state["Matches"].Elements()) {
     if (match["battleInstance"]["ID"].View() != battle["ID"].View()) continue;
     match.SetItem("cleared", won);
-    match.SetItem("opponentTrophies", theirTrophies);
     if (!won) match["battleInstance"].SetItem("ID", RandomText());  // the next try is another battle
   }
   if (const Json::Value attack = ArenaLog::Attack(call, battle["ID"].Text()); !attack.IsNull()) {
@@ -235,7 +233,7 @@ Json::Value Arena::Finish(Call& call, const Json::Value& battle, const Fights::O
   board.Add(opponent, theirGain);
   const ArenaBoard::Place after = board.PlaceOf(self);
   ShowTrophies(call.player, after.score);
-  CloseMatch(call, event, battle, won, theirsBefore + theirGain);
+  CloseMatch(call, event, battle, won);
   if (!Rivals::NumberOf(opponent)) {
     const Json::Value card = Json::Value::Object({{"userID", self},
                                                   {"userName", call.player.Name()},

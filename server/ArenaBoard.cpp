@@ -47,6 +47,8 @@ const Feature feature(
              "score INTEGER NOT NULL, PRIMARY KEY (event, cycle, player))",
              "CREATE INDEX IF NOT EXISTS arena_ranks ON arena_scores (event, cycle, score "
              "DESC, player)",
+             "CREATE TABLE IF NOT EXISTS arena_rivals (event TEXT, cycle INTEGER, rival INTEGER, "
+             "change INTEGER NOT NULL, PRIMARY KEY (event, cycle, rival))",
          },
      .count = UpdateCard});
 
@@ -89,7 +91,13 @@ void ArenaBoard::Join(std::string_view id) const {
 }
 
 void ArenaBoard::Add(std::string_view id, int64_t trophies) const {
-  if (Rivals::NumberOf(id)) return;
+  if (const std::optional<int32_t> rival = Rivals::NumberOf(id)) {
+    _database.Run(R"(INSERT INTO arena_rivals VALUES (?1, ?2, ?3, ?4)
+        ON CONFLICT (event, cycle, rival) DO UPDATE SET change = change + ?4)",
+                  {_event, _cycle, int64_t{*rival}, trophies});
+    _rivalScores.clear();
+    return;
+  }
   Join(id);
   _database.Run(
       "UPDATE arena_scores SET score = MAX(score + ?, 0) WHERE event = ? AND cycle = ? AND player = ?",
@@ -97,6 +105,7 @@ void ArenaBoard::Add(std::string_view id, int64_t trophies) const {
 }
 
 // Rivals win their trophies in the course of the cycle, each at a different pace, and most of them only few.
+// What they win and lose when players attack them is added.
 const std::vector<int64_t>& ArenaBoard::RivalScores() const {
   constexpr double most = 1900, least = 30, hour = 3600;
   if (!_rivalScores.empty()) return _rivalScores;
@@ -106,6 +115,10 @@ const std::vector<int64_t>& ArenaBoard::RivalScores() const {
   for (int32_t number = 0; number < Rivals::count; ++number) {
     const double zeal = Rivals::Chance(_event, _cycle, number), pace = 0.7 + Rivals::Chance("pace", number);
     _rivalScores.push_back(std::llround((least + most * std::pow(zeal, 2.5)) * std::pow(past, pace)));
+  }
+  for (const Database::Row& row : _database.Run(
+           "SELECT rival, change FROM arena_rivals WHERE event = ? AND cycle = ?", {_event, _cycle})) {
+    _rivalScores[std::stoul(row[0])] += std::stoll(row[1]);
   }
   return _rivalScores;
 }

@@ -19,7 +19,7 @@ class ArenaBoard {
   int64_t Cycle() const { return _cycle; }
   int64_t End() const;
 
-  // --- standings. An id may be a rival's; the trophies of rivals are computed, and Add ignores them.
+  // --- standings. An id may be a rival's. Rivals also win trophies as time passes.
   void Join(std::string_view id) const;  // with the trophies that the event starts with
   void Add(std::string_view id, int64_t trophies) const;
   int64_t ScoreOf(std::string_view id) const;

@@ -33,7 +33,6 @@ Json::Value ReadEntry(const Call& call, const std::string& text) {
 void ArenaLog::Write(const Call& call, const std::string& event, std::string_view defender,
                      const Json::Value& attacker, bool lost, int64_t points, int64_t time) {
   const Json::Value revenge = Arena::BattleAgainst(call.content, event, attacker);
-  const ArenaBoard::Place place = ArenaBoard(call, event).PlaceOf(attacker["userID"].View());
   const Json::Value entry = Json::Value::Object({{"Time", time},
                                                  {"Rewards", Json::Value::Array({Arena::Trophies(points)})},
                                                  {"RevengeWon", false},
@@ -41,9 +40,7 @@ void ArenaLog::Write(const Call& call, const std::string& event, std::string_vie
                                                  {"Defeated", lost},
                                                  {"RevengeBattleInstance", revenge},
                                                  {"OpponentName", attacker["userName"]},
-                                                 {"OpponentLevel", attacker["Level"]},
-                                                 {"OpponentTrophies", place.score},
-                                                 {"Rank", place.rank}});
+                                                 {"OpponentLevel", attacker["Level"]}});
   call.database.Run("INSERT INTO arena_attacks VALUES (?, ?, ?, ?, ?)",
                     {revenge["ID"].View(), event, defender, time, WriteJson(entry)});
   call.database.Run(R"(DELETE FROM arena_attacks WHERE event = ?1 AND defender = ?2 AND battle NOT IN (
@@ -78,10 +75,15 @@ void ArenaLog::LetRivalsAttack(const Call& call, const std::string& event) {
 
 Json::Value ArenaLog::Of(const Call& call, const std::string& event) {
   const Json::Value log = Json::Value::Array();
+  const ArenaBoard board(call, event);
   for (const Database::Row& row :
        call.database.Run("SELECT entry FROM arena_attacks WHERE event = ? AND defender = ? ORDER BY time",
                          {event, call.player.Id()})) {
-    log.Append(ReadEntry(call, row[0]));
+    const Json::Value entry = ReadEntry(call, row[0]);
+    const ArenaBoard::Place theirs = board.PlaceOf(entry["RevengeBattleInstance"]["DefenderUserID"].View());
+    entry.SetItem("OpponentTrophies", theirs.score);
+    entry.SetItem("Rank", theirs.rank);
+    log.Append(entry);
   }
   return log;
 }

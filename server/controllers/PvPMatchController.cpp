@@ -11,6 +11,11 @@ Json::Value ListFor(const Call& call, const std::string& event) {
   const Json::Value state = Arena::StateOf(call, event);
   const ArenaBoard board(call, event);
   const ArenaBoard::Place place = board.PlaceOf(call.player.Id());
+  for (const Json::Value match : state["Matches"].Elements()) {
+    const ArenaBoard::Place theirs = board.PlaceOf(match["battleInstance"]["DefenderUserID"].View());
+    match.SetItem("opponentTrophies", theirs.score);
+    match.SetItem("Rank", theirs.rank);
+  }
   return Json::Value::Object({{"matches", state["Matches"]},
                               {"streak", state["Streak"]},
                               {"expires", board.End()},
@@ -23,14 +28,11 @@ Json::Value GetMatchData(Call& call) {
   return ListFor(call, Arena::EventOf(call));
 }
 
-Json::Value MatchAgainst(const Call& call, const ArenaBoard& board, const Json::Value& card) {
+Json::Value MatchAgainst(const Call& call, const Json::Value& card) {
   const Json::Value battle = Arena::BattleAgainst(call.content, call.body["eventId"].Text(), card);
-  const ArenaBoard::Place place = board.PlaceOf(card["userID"].View());
   const Json::Value match = Arena::OfferFor(call, battle);
   match.SetItem("cleared", false);
   match.SetItem("battleInstance", battle);
-  match.SetItem("opponentTrophies", place.score);
-  match.SetItem("Rank", place.rank);
   return match;
 }
 
@@ -49,7 +51,7 @@ Json::Value GetNewMatchList(Call& call) {
   const ArenaBoard board(call, event);
   const int64_t strength = StrengthOf(call.content, Arena::StrongestTeam(call.player, event));
   for (const Json::Value& card : board.Opponents(strength, matchesInAList, state["Matches"]))
-    matches.Append(MatchAgainst(call, board, card));
+    matches.Append(MatchAgainst(call, card));
   state.SetItem("Matches", matches);
   const Json::Value list = ListFor(call, event);
   list.SetItem("rewards", rewards);

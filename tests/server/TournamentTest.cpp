@@ -90,6 +90,11 @@ TEST_F(TournamentTest, TwoPlayersFightAndTakeRevenge) {
       << "not as of her last visit";
   log = Ask(ben, "PvPMatchController/GetBattleLogData");
   EXPECT_TRUE(log[0]["RevengeWon"].AsBoolean());
+  EXPECT_EQ(log[0]["OpponentTrophies"].AsLong(), Trophies(ada));
+  for (const Json::Value match : Ask(ada, "PvPMatchController/GetMatchData")["matches"].Elements()) {
+    if (!match["cleared"].AsBoolean()) continue;
+    EXPECT_EQ(match["opponentTrophies"].AsLong(), Trophies(ben)) << "with what he has won since then";
+  }
   EXPECT_EQ(Ask(ada, "PvPMatchController/GetBattleLogData").Size(), 1) << "and so it goes on";
 }
 
@@ -101,14 +106,17 @@ TEST_F(TournamentTest, AVictoryPaysWhatWasOfferedWhoeverGoes) {
   };
   Do(ada, "SuperteamsController/UpdateSuperteams",
      R"("SuperTeam": [[)" + place(0) + "], [" + place(0) + ", " + place(1) + ", " + place(2) + "]]");
-  const Json::Value matches = Offered(ada);
-  EXPECT_GE(matches[4]["battleInstance"]["DefenderCharacterData"].Size(), 3)
+  EXPECT_GE(Offered(ada)[4]["battleInstance"]["DefenderCharacterData"].Size(), 3)
       << "who hides the strong ones in the second team meets no weaker opponents";
+  server.RestartAt(monday + secondsPerDay);  // by then, the opponents have won trophies elsewhere
+  const Json::Value matches = Ask(ada, "PvPMatchController/GetMatchData")["matches"];
   for (const int32_t team : {0, 1}) {
     const Json::Value match = matches[team + 2];
     const Json::Value verdict =
         Fight(ada, "PvPMatchController/StartBattle", match["battleInstance"], true, team);
     EXPECT_EQ(verdict["AttackerVictoryPointGain"].AsLong(), Promised(match)) << "with team " << team;
+    EXPECT_EQ(match["opponentTrophies"].AsLong() + verdict["DefenderVictoryPointGain"].AsLong(),
+              verdict["DefenderVictoryPointCount"].AsLong());
     const Json::Value beaten = Ask(ada, "PvPMatchController/GetMatchData")["matches"][team + 2];
     EXPECT_EQ(beaten["opponentTrophies"].AsLong(), verdict["DefenderVictoryPointCount"].AsLong());
   }
