@@ -317,6 +317,9 @@ TEST_F(PopupsTest, AFadeThatIsOvertakenKeepsNobodyWaiting) {
   fade->FadeIn({}, 0.3f, [&] { order += "in "; });
   EXPECT_EQ(order, "out too ");
   EXPECT_EQ(fade->FadeOverlay->Alpha(), 1);
+  fade->FadeOut({}, 0.3f, {});
+  EXPECT_EQ(fade->FadeOverlay->Alpha(), 1) << "what it had hidden flashes up";
+  fade->FadeIn({}, 0.3f, {});
   Frames(5);
   fade->FadeOut({}, 0, [&] { order += "now "; });
   EXPECT_EQ(fade->FadeOverlay->Alpha(), 1);

@@ -24,6 +24,8 @@ void FadeToColorController::AddCallbackOnFadeComplete(Action<> callback) {
 
 void FadeToColorController::Begin(bool fadeOut, float time, Color color, Action<> onComplete) {
   const Action<> onEnded(this, &FadeToColorController::OnFadeEnded);
+  // A screen that is still appearing darkens from where it is. Otherwise it would flash up first.
+  const float dark = _currentTween ? FadeOverlay->Alpha() : 0;
   if (_currentTween) {
     // The new fade replaces the current one, so the callbacks that wait for that one run now.
     _currentTween->onFinished.Remove(onEnded);
@@ -31,7 +33,7 @@ void FadeToColorController::Begin(bool fadeOut, float time, Color color, Action<
   }
   _callbacks.push_back(std::move(onComplete));
   FadeOverlay->Owner().SetActive(true);
-  color.a = fadeOut ? 0 : 1;
+  color.a = fadeOut ? dark : 1;
   FadeOverlay->SetTint(color);
   if (std::exchange(_fadedOut, fadeOut) == fadeOut) return OnFadeEnded();
 
