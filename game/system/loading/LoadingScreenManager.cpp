@@ -72,6 +72,7 @@ void LoadingScreenManager::Teardown() {
   _isLoaded = false;
   _opts = nullptr;
   _assets = nullptr;
+  _picture = {};
   _data = {};
   _screensByName.clear();
 }
@@ -113,6 +114,10 @@ const LoadingScreenManager::ScreenParams* LoadingScreenManager::GetAssetInfoForC
   const Json::Value list = GetCategoryJson(category);
   const int32_t current = GetCurrentScreenIndex(category);
   const int32_t next = GetNextScreenIndex(category);
+  const ScreenParams* screen = FindScreen(current == -1 ? "Default" : list[current].Text());
+  // Otherwise, the screen would open before its picture. This comes before the next one, which may have the
+  // same picture.
+  if (screen) _picture = _assets->LoadAssetSync<Texture>(screen->ImageAssetName, true);
   const ScreenParams* following = next == current ? nullptr : FindScreen(list[next].Text());
   if (following) {
     const Action<AssetHandle<Texture>> fetched(this, [this, category](const AssetHandle<Texture>&) {
@@ -120,5 +125,5 @@ const LoadingScreenManager::ScreenParams* LoadingScreenManager::GetAssetInfoForC
     });
     _assets->LoadAssetAsync<Texture>(following->ImageAssetName, fetched);
   }
-  return FindScreen(current == -1 ? "Default" : list[current].Text());
+  return screen;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/assets/AssetHandle.h"
 #include "game/cellar/DataLoader.h"
 #include "json/Value.h"
 
@@ -8,6 +9,7 @@ class Label;
 class LocalizationManager;
 class OptionsManager;
 class Sprite;
+class Texture;
 
 // The pictures that are shown during changes of scene. Each category of changes has a list, which is shown in
 // order. While one screen is open, the picture of the next one is downloaded.
@@ -47,6 +49,7 @@ class LoadingScreenManager : public Tracked {
 
   OptionsManager* _opts = nullptr;
   AssetManager* _assets = nullptr;
+  AssetHandle<Texture> _picture;  // of the screen that was shown last
   Json::Value _data;
   std::map<std::string, ScreenParams> _screensByName;
   bool _isLoaded = false;

@@ -90,6 +90,7 @@ TEST_F(LoadingScreenTest, FromTheHubToAnotherSceneAndBack) {
 
 TEST_F(LoadingScreenTest, ItShowsItsPictureAndWholePercents) {
   Go("Terrace");
+  EXPECT_TRUE(Screen()->background->MainTexture()) << "from the beginning";
   ASSERT_TRUE(Until([] { return Scene::OpenName() == "EmptyScene"; }, 0.001f));
   EXPECT_EQ(Screen()->loadingLabel->Text(), "") << "its own picture and music do not count";
   EXPECT_EQ(Screen()->spinner->Colors.at(1).Text(), "#F7EBD3FF");
@@ -99,7 +100,6 @@ TEST_F(LoadingScreenTest, ItShowsItsPictureAndWholePercents) {
     Screen()->OnFrame();
     EXPECT_EQ(Screen()->loadingLabel->Text(), text);
   }
-  EXPECT_TRUE(Until([] { return Screen() && Screen()->background->MainTexture(); }, 0.001f));
 }
 
 TEST_F(LoadingScreenTest, ASecondChangeBehindItEndsInTheRightScene) {
