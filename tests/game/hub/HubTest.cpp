@@ -238,6 +238,7 @@ TEST_F(SomeLevelsUpTest, ARoomOpensOnlyForWhoIsReady) {
   EXPECT_EQ(hall->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Met);
   Hub()->CreateRoomLabels();
   EXPECT_TRUE(Reads("2K")) << "a tap on the open lock pays";
+  EXPECT_TRUE(Reads("The company")) << "names that are made anew must not flash";
   player.ProfileData().SetCurrency(price.Type, price.Value - 1);
   EXPECT_EQ(hall->PlayerMeetsRoomRequirements(), SkyholmRoom::RequirementState::Unmet);
 }
