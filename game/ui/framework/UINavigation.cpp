@@ -46,10 +46,10 @@ void UIManager::OnUpdate() {
   if (_tendrilManager) _tendrilManager->OnUpdate();
   if (_flowManager) _flowManager->OnUpdate();
   if (_popupManager) _popupManager->OnUpdate();
-  if (_popupManager) MakeRoomForPopups();
   const Ref<OstrelApp> app = OstrelApp::Instance();
   const bool busy = IsTransitioning || (app && app->IsBusyConnecting());
   if (_inputDispatcher && !busy) _inputDispatcher->OnUpdate();
+  if (_popupManager) MakeRoomForPopups();  // last, because the back key may have closed one
 }
 
 void UIManager::Pump() {
