@@ -191,6 +191,7 @@ Routine GachaMomentUIHub::PlaySnapEffect(Ref<Object> card, int32_t place, bool i
   const Ref<Object> body = card->FindChild("Body");
   const Ref<Widget> look = body->Get<Widget>();
   const Vec3 home = body->LocalPosition();
+  Widget::AddDepth(*body, 10 * place);  // on its way, it passes in front of the earlier ones
   body->SetParent(vortexCenter, false);
   body->SetLocalPosition(Vec3(0));
   body->SetLocalScale({0.01f, 0.01f, 1});
