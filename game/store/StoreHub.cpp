@@ -65,7 +65,7 @@ void StoreHub::OnEnter(int32_t, const std::any& param) {
   StoreManagerV2& store = App().GetStoreManagerV2();
   App().CheckBackgroundRelaunch = false;  // a payment may take a while
   _topbarHub = UITopBarHub::Show(*this, {.name = T("tf_storeButton"),
-                                         .currencies = {Currency::Tempus, Currency::HeroPoints},
+                                         .currencies = {Currency::HeroPoints, Currency::Tempus},
                                          .onBack = {this, &StoreHub::OnBack}});
   // After each of these events, the offers may have changed.
   _heard.OnAny(App().GetEventManager(),
