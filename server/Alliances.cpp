@@ -159,7 +159,7 @@ Json::Value Alliances::UserOf(const std::string& account) {
     const int64_t zeal = rival["Zeal"].AsLong(), habit = (zeal / 6 + 1) * secondsPerHour;
     const int64_t since = std::max(place.active, rivalsFoundedAt);  // or when the rival joined
     user.SetItem("LastActive", _call.now - _call.now % habit);
-    user.SetItem("LifetimeContribution", std::max<int64_t>(_call.now - since, 0) / secondsPerDay * zeal);
+    user.SetItem("LifetimeContribution", std::max<int64_t>(_call.now - since, 0) * zeal / secondsPerDay);
     return user;
   }
   const Json::Value player = _call.accounts.Inspect(account);

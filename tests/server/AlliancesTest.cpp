@@ -154,6 +154,8 @@ TEST_F(ServerAlliancesTest, WhatACompanionHasEarnedStaysWhenTheCompanionIsSentAw
   server.RestartAt(now + length + 24 * 3600);
   const int32_t before = points();
   EXPECT_GT(before, 0);
+  const Json::Value members = Ask(leader, "AllianceMemberController/GetMemberList", In(id))["result"];
+  EXPECT_NEAR(members[1]["UserData"]["LifetimeContribution"].AsInt(), before, 1) << "missions round down";
   Ask(leader, "AllianceMemberController/RemoveMember", In(id) + R"(, "memberId": ")" + companion + "\"");
   EXPECT_EQ(Ask(leader, "AllianceMemberController/GetMemberList", In(id))["result"].Size(), 1);
   EXPECT_EQ(points(), before);
