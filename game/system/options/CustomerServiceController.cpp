@@ -89,6 +89,10 @@ void CustomerServiceController::OnExit(int32_t direction) {
   PopupBehaviour::OnExit(direction);
 }
 
+void CustomerServiceController::OnBack() {
+  DropdownList->IsOpen() ? DropdownList->Close() : Close();
+}
+
 void CustomerServiceController::OnIDsLoaded(const DataFile& file) {
   _paratureIDs.emplace();
   if (!file.asset) return;

@@ -20,6 +20,7 @@ class CustomerServiceController final : public PopupBehaviour {
   void OnEnter(int32_t direction, const std::any& param) override;
   using PopupBehaviour::OnExit;
   void OnExit(int32_t direction) override;
+  void OnBack() override;
   void OnSubmitClicked();
 
   std::string GetLanguageParatureID() const;

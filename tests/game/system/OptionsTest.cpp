@@ -128,6 +128,9 @@ TEST_F(OptionsTest, ALetterForHelpIsCheckedAndSent) {
   EXPECT_EQ(form->GetQuestionTypeParatureID(), "632");
   Tap("Frame/Question");
   Look("support-questions");
+  Back();
+  ASSERT_TRUE(form) << "only the list has closed";
+  Tap("Frame/Question");
   Tap("Something is broken");
   EXPECT_EQ(form->GetQuestionTypeParatureID(), "635");
   GoHome();
