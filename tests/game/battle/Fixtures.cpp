@@ -98,9 +98,9 @@ void FightTest::Win(const std::function<bool()>& orUntil) {
     CombatantList everybody;
     Model().GetCurrentCombatants(everybody);
     for (CombatantInstance* enemy : everybody) {
-      if (enemy->IsUserTeam() || enemy->CurrentHealth() <= 1) continue;
-      enemy->ReceiveDamage(enemy->CurrentHealth() - 1, true);
+      if (enemy->IsUserTeam()) continue;
       enemy->ClearSpeed();
+      if (enemy->CurrentHealth() > 1) enemy->ReceiveDamage(enemy->CurrentHealth() - 1, true);
     }
     return false;
   });
