@@ -123,6 +123,8 @@ void SkyholmState::Continue(const Params& params) {
   Listen();
   App().GetGenericServerMessageHandler().QueueMessagePopups();
   InitRooms();
+  // The next screen follows at once. The names of the rooms come back together with the hub's own one.
+  if (params && NamesAScreen(*params)) DestroyRoomLabels();
   _returning = App().CoroutineRunner().Start(OnReturnToSkyholm(params), this);
 }
 

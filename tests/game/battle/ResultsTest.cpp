@@ -104,9 +104,16 @@ TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
   AwaitBattle();
   Lose();
   AwaitScreen<DefeatScreenHub>();
-  Tap("Train");
-  AwaitScreen<HeroLibraryHub>();
+  Input::Tap(Reach("Train"));
+  bool showsHome = false;
+  Await("the heroes", [&] {
+    showsHome |= Reads("The company");
+    return World::FindFirst<HeroLibraryHub>() != nullptr;
+  });
+  EXPECT_FALSE(showsHome) << "home's names flash up on the way";
+  Settle();
   GoHome();
+  EXPECT_TRUE(Reads("The company"));
 }
 
 TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
