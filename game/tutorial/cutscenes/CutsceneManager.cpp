@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/objects/World.h"
 #include "game/cellar/LoggingManager.h"
 #include "game/common/App.h"
 #include "game/common/Managed.h"
@@ -67,6 +68,11 @@ Routine CutsceneManager::PlayAndWait(std::string sceneName, bool preloadCharacte
   const Action<> over([isOver] { *isOver = true; });
   PlayCutscene(sceneName, over, preloadCharacters, allowTransparency, extraFlags);
   while (!*isOver) co_await NextFrame();
+}
+
+Routine CutsceneManager::WaitUntilSpeakersLeave() const {
+  const Ref<CutsceneUIController> speakers = World::FindFirst<CutsceneUIController>();
+  while (speakers) co_await NextFrame();
 }
 
 void CutsceneManager::LoadCutscene(const std::string& sceneName,

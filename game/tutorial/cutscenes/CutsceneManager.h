@@ -84,6 +84,7 @@ class CutsceneManager final : public Tracked {
   // For routines that continue after the cutscene. Returns at once if the name is empty.
   Routine PlayAndWait(std::string sceneName, bool preloadCharacters, bool allowTransparency,
                       int32_t extraFlags);
+  Routine WaitUntilSpeakersLeave() const;  // which takes a moment after the cutscene
   // Passes null if the cutscene does not exist or has no pages.
   void LoadCutscene(const std::string& sceneName, Action<const std::shared_ptr<const Book>&> onSceneLoaded,
                     bool preloadCharacters);

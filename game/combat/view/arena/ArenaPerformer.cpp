@@ -21,7 +21,7 @@
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
 #include "game/data/records/ArenaPrototype.h"
-#include "game/tutorial/cutscenes/CutsceneUIController.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
 
 namespace {
@@ -98,8 +98,7 @@ Routine ArenaPerformer::PlayCutscene(std::string cutscene) {
   };
   show(false);
   co_await App().GetCutsceneManager().PlayAndWait(std::move(cutscene), false, true, 0);
-  const Ref<CutsceneUIController> speakers = World::FindFirst<CutsceneUIController>();
-  while (speakers) co_await NextFrame();  // until they have left
+  co_await App().GetCutsceneManager().WaitUntilSpeakersLeave();
   show(true);
 }
 
