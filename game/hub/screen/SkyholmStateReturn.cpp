@@ -3,7 +3,6 @@
 #include "engine/device/Preferences.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/World.h"
-#include "engine/toolkit/Tweens.h"
 #include "game/analytics/TrackingManager.h"
 #include "game/assets/audio/MusicManager.h"
 #include "game/battle/OutpostManager.h"
@@ -25,7 +24,7 @@
 #include "game/system/messages/GenericServerMessageHandler.h"
 #include "game/tutorial/FTUEManager.h"
 #include "game/tutorial/FTUESeenFlags.h"
-#include "game/tutorial/cutscenes/CutsceneUIController.h"
+#include "game/tutorial/cutscenes/CutsceneManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/flow/OutsideLink.h"
 #include "game/ui/framework/popups/FadeToColorController.h"
@@ -39,14 +38,16 @@ namespace {
 
 constexpr const char* hubMusic = "backgroundMusicAssetSkyholm";
 constexpr float musicFade = 3;
+constexpr Color black{0, 0, 0, 1};
 
 std::string roomToLookAt;  // when the player is back, even from another scene
 
 using Popup = SkyholmReturnPopup;
 
-bool NamesAScreen(const SkyholmStateParams& params) {
-  const auto room = RoomUIController::RoomUIParam::In(params.startingRoomUIParam);
-  return !params.startingRoomUI.empty() && (!room || !room->roomName.empty());
+bool NamesAScreen(const std::shared_ptr<SkyholmStateParams>& params) {
+  if (!params || params->startingRoomUI.empty()) return false;
+  const auto room = RoomUIController::RoomUIParam::In(params->startingRoomUIParam);
+  return !room || !room->roomName.empty();
 }
 
 // If the screen is not a room, its cutscene is in JSON parameters.
@@ -60,15 +61,12 @@ std::string TakeCutscene(const SkyholmStateParams& params) {
   return sent->cutscene;
 }
 
-// Until another screen covers the hub's own one, which would only flash up.
-void HideForAMoment(Object& screen) {
-  TweenAlpha::Begin(screen, 0, 0);
-  TweenAlpha::Begin(screen, 0.2f, 1).delay = 1;
-}
-
-// Clears the black that remains when the loading picture closes on the way to the hub's screen.
-void Uncover() {
-  if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn({0, 0, 0, 1}, 0, {});
+// If another screen opens at once, everything stays dark until that one appears, so that home does not flash
+// up before it. If none opens, home appears.
+void BeginInTheDark() {
+  FadeToColorController& cover = *App().GetFullscreenFadeToColor();
+  cover.FadeOut(black, 0, {});
+  cover.FadeIn(black, FadeToColorController::STANDARD_FADE_DURATION, {});
 }
 
 // When the player comes home to a scene of the story, it is evening there for the rest of that day.
@@ -107,11 +105,7 @@ void SkyholmState::OnStateEntered(const std::any& param) {
   const Params params = Parameter::Record<SkyholmStateParams>(param);
   const auto room = params ? RoomUIController::RoomUIParam::In(params->startingRoomUIParam) : nullptr;
   if (room && !room->roomName.empty()) return Continue(params);
-  const Action<> onShown(this, [this, params] {
-    const Ref<SkyholmUIController> screen = World::FindFirst<SkyholmUIController>();
-    if (screen && params && NamesAScreen(*params)) HideForAMoment(screen->Owner());
-    Continue(params);
-  });
+  const Action<> onShown(this, [this, params] { Continue(params); });
   ui.GoBackToUIWithNewDataOrCreate(SkyholmUIController::UIKey, param, 0, UILayerEnums::ZozErevTopBarLayer,
                                    true, nullptr, onShown);
 }
@@ -123,8 +117,6 @@ void SkyholmState::Continue(const Params& params) {
   Listen();
   App().GetGenericServerMessageHandler().QueueMessagePopups();
   InitRooms();
-  // The next screen follows at once. The names of the rooms come back together with the hub's own one.
-  if (params && NamesAScreen(*params)) DestroyRoomLabels();
   _returning = App().CoroutineRunner().Start(OnReturnToSkyholm(params), this);
 }
 
@@ -136,8 +128,9 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
   if (scene.empty()) scene = battles.SceneAtHome();  // no matter how the player has left the victory
   _switchingOutToStartingRoom = params || !scene.empty();
   SetTheSun(!scene.empty());
+  // The loading picture leaves the scene in the dark.
+  if (const Ref<FadeToColorController> cover = App().GetFadeToColor()) cover->FadeIn(black, 0, {});
   if (!scene.empty()) {
-    Uncover();
     // If the player closed the game right after a victory, a pop-up first says that it counts.
     while (!params && (App().IsBusyConnecting() || !SystemPopups::Open().empty())) co_await NextFrame();
     // The next screen covers the scene while it fades.
@@ -146,15 +139,13 @@ Routine SkyholmState::OnReturnToSkyholm(Params params) {
     battles.ForgetSceneAtHome();
     ChooseHighRoadAfterTheStory();
   }
-  if (params && NamesAScreen(*params)) {
+  if (NamesAScreen(params)) {
+    if (scene.empty()) BeginInTheDark();
     co_await OpenStartingScreen(params);
     if (_activeRoom) initialRoom = _activeRoom;
   } else {
-    const Ref<CutsceneUIController> speakers =
-        scene.empty() ? nullptr : World::FindFirst<CutsceneUIController>();
-    while (speakers) co_await NextFrame();  // until they have left
+    if (!scene.empty()) co_await App().GetCutsceneManager().WaitUntilSpeakersLeave();
     ShowOverview();
-    Uncover();
   }
   _switchingOutToStartingRoom = false;
   // Links wait until now, because the starting screen would cover what they open.
@@ -179,7 +170,7 @@ void SkyholmState::ShowReturnPopups(const Params& params, const Ref<SkyholmRoom>
   if (params && params->UnlockNewChapter) App().GetEventManager().TriggerEvent(MapManager::UnlockNextChapter);
   // The celebration replaces the hub's screen, so the gifts wait until that is back. If the player starts at
   // another screen, the hub's own one is still to come, and shows the gifts anyway.
-  if (App().GetProfile().LevelUp && !(params && NamesAScreen(*params))) _calledLoginRewardsShow = true;
+  if (App().GetProfile().LevelUp && !NamesAScreen(params)) _calledLoginRewardsShow = true;
   App().GetProfile().PerformPlayerLevelUp();
   OpenSpecialOffers();
   AutoShowLoginBonuses();

@@ -107,10 +107,10 @@ TEST_F(ResultsTest, ADefeatComfortsAndLetsTryAgain) {
   Input::Tap(Reach("Train"));
   bool showsHome = false;
   Await("the heroes", [&] {
-    showsHome |= Reads("The company");
+    showsHome |= Reads("The company") && App().GetFullscreenFadeToColor()->FadeOverlay->Alpha() < 1;
     return World::FindFirst<HeroLibraryHub>() != nullptr;
   });
-  EXPECT_FALSE(showsHome) << "home's names flash up on the way";
+  EXPECT_FALSE(showsHome) << "home flashes up on the way";
   Settle();
   GoHome();
   EXPECT_TRUE(Reads("The company"));
