@@ -79,27 +79,43 @@ bool IsWithinReach(const Object& object) {
   return view && CanBeScrolled(*view) && !view->UsedPanel()->Shows(object.Position());
 }
 
+// How far a list goes on out of sight, above or below, in pixels. Whatever is outside lies beyond that.
+float HiddenPart(ScrollView& list, float way) {
+  const Rect shown = list.UsedPanel() ? list.UsedPanel()->LocalRect() : Rect();
+  const Bounds& content = list.ContentBounds();
+  const float hidden = way > 0 ? content.high.y - shown.y - shown.h : shown.y - content.low.y;
+  return std::max(hidden, 0.0f) / UIRoot::PixelSize();
+}
+
 // The nearest control in that direction, counting steps to the side more; without one, the nearest of all.
 Ref<Object> Next(const Ref<Object>& selected, Vec2 way) {
   const Vec2 screen(Graphics::Width(), Graphics::Height());
   const Vec2 from = selected ? PlaceOf(*selected) : (Vec2(1) - way) * screen * 0.5f;
   const Ref<ScrollView> list = selected ? selected->GetInParents<ScrollView>() : nullptr;
+  constexpr float infinite = std::numeric_limits<float>::max();
+  const auto lengthTo = [&](const Object& object) {
+    const Bounds bounds = OnScreen(object);
+    const Vec2 step = Vec2(bounds.Center()) - from;
+    if (way == Vec2(0)) return glm::length(step);
+    const float along = glm::dot(step, way);
+    if (along < 1) return infinite;
+    if (way.x != 0) return along + std::abs(step.y) * 2;
+    // The middle of a wide text field may be far to the side of the buttons above and below it.
+    const float halfWidth = selected && object.Get<TextInput>() ? bounds.Size().x * 0.5f : 0;
+    return along + std::max(std::abs(step.x) - halfWidth, 0.0f) * 2;
+  };
+
+  const float hidden = list && way.y != 0 ? HiddenPart(*list, way.y) : 0;
   Ref<Object> nearest;
-  float least = std::numeric_limits<float>::max();
+  float least = infinite;
   for (const BoxCollider* collider : BoxCollider::All()) {
     Object& object = collider->Owner();
     if (selected == &object || !IsControl(object)) continue;
-    const Bounds bounds = OnScreen(object);
-    const Vec2 step = Vec2(bounds.Center()) - from, across(std::abs(way.y), std::abs(way.x));
-    // The middle of a wide text field may be far to the side of the buttons above and below it.
-    const Vec2 wide(selected && object.Get<TextInput>() ? bounds.Size().x * 0.5f : 0, 0);
-    const float along = glm::dot(step, way);
-    const float aside = glm::dot(glm::max(glm::abs(step) - wide, Vec2(0)), across);
-    const float length = way == Vec2(0) ? glm::length(step) : along + aside * 2;
+    const bool isInList = list && object.IsBelow(list->Owner());
+    const float length = lengthTo(object) + (isInList ? 0 : hidden);
     const bool coversNearest = nearest && object.IsBelow(*nearest);  // a button in the middle of its card
-    if (length >= least + (coversNearest ? 1.0f : 0.0f) || (way != Vec2(0) && along < 1)) continue;
-    if (!(list && object.IsBelow(list->Owner()) ? IsWithinReach(object) : PadSelection::CanBeTouched(object)))
-      continue;
+    if (length >= (coversNearest ? least + 1 : least)) continue;
+    if (!(isInList ? IsWithinReach(object) : PadSelection::CanBeTouched(object))) continue;
     least = length;
     nearest = &object;
   }

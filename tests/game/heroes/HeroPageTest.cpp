@@ -2,6 +2,7 @@
 #include "engine/toolkit/ScrollView.h"
 #include "engine/toolkit/Sprite.h"
 #include "engine/toolkit/TextInput.h"
+#include "engine/toolkit/Touch.h"
 #include "game/common/App.h"
 #include "game/data/records/StatPrototype.h"
 #include "game/heroes/HeroLibraryUIController.h"
@@ -268,6 +269,21 @@ TEST_F(HeroPageTest, TheListIsSearchedAndNarrowedDown) {
   GoHome();
   Tap("Heroes");
   EXPECT_EQ(names().size(), 12);
+  for (const int32_t width : {1340, 1370}) {
+    Graphics::SetSize(width, 720);
+    Pass(0.1f);
+    Touch::Select(&Screen::Named("View/Heroes").at(0)->Child(0));
+    std::string way;
+    for (const PadButton push :
+         {PadButton::Down, PadButton::Down, PadButton::Up, PadButton::Up, PadButton::Up}) {
+      Input::Add({InputEvent::Kind::PadDown, static_cast<int32_t>(push)});
+      Input::Add({InputEvent::Kind::PadUp, static_cast<int32_t>(push)});
+      Pass(0.3f);
+      way += Touch::Selected()->Name() + " ";
+    }
+    EXPECT_NE(way.find("Market Search"), way.npos) << way << "skips the first row, or the field above it";
+  }
+  Graphics::SetSize(1280, 720);
   GoHome();
 
   App().GetURLHandler().HandleURL("ui://show?uikey=zozerev.yearbook&softSearchText=brannoch");
