@@ -108,14 +108,16 @@ void CatchUp(Call& call) {
   const std::string alliance = alliances.Mine().alliance;
   const int64_t now = AllianceTimetable(call).now;
   const Json::Value state = AllianceMissions::StateOf(call);
+  const bool isOver = state["Mission"].AsLong() != now;
   // Whoever had left may have been taken in again before that mission's end.
-  if (state["Alliance"].IsEmpty() && state["Mission"].AsLong() != now) state.SetItem("Alliance", alliance);
-  if (!state["Alliance"].IsEmpty()) PayForGoals(call, points);
-  if (state["Mission"].AsLong() == now && state["Alliance"].Text() == alliance) return;
-  if (!state["Alliance"].IsEmpty()) PayForOwnGoals(call, points);
-  // A player who leaves and comes back must not collect the same rewards twice.
-  if (state["Mission"].AsLong() == now) return state.SetItem("Alliance", alliance);
-  if (!state["Alliance"].IsEmpty()) {
+  if (isOver && state["Alliance"].IsEmpty()) state.SetItem("Alliance", alliance);
+  const bool wasMember = !state["Alliance"].IsEmpty();
+  if (wasMember) PayForGoals(call, points);
+  if (!isOver && state["Alliance"].Text() == alliance) return;
+  if (wasMember) PayForOwnGoals(call, points);
+  // Only this changes, so that a player who leaves and comes back cannot collect the same rewards twice.
+  if (!isOver) return state.SetItem("Alliance", alliance);
+  if (wasMember) {
     PayForPlace(call, points);
     PayForRanking(call, points);
   }
