@@ -32,6 +32,16 @@ std::string RewardType(const std::string& category) {
   return std::ranges::find(known, category) != std::end(known) ? category : "";
 }
 
+// If the content makes another currency refill, it begins with what the player has at that time.
+Json::Value RefillsFromNow(const Player& player) {
+  const Json::Value since = Json::Value::Object();
+  for (const auto& [currency, rule] : player.Design().Table("CurrencyRecharge").Members())
+    since.SetItem(currency, player.Now());
+  return Json::Value::Object({{"ProfileData", Json::Value::Object({{"CurrenciesLastUpdate", since}})}});
+}
+
+const Feature feature({.name = "Refills", .initial = RefillsFromNow});
+
 }  // namespace
 
 std::chrono::year_month_day DateOf(int64_t unixTime) {

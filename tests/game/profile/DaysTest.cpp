@@ -99,6 +99,10 @@ TEST_F(DaysTest, EnergyRefillsAlikeOnBothSides) {
   EXPECT_EQ(Held("Energy"), 200) << "well rested, as the celebration says";
   Do("SkyholmController", "OnReturnToSkyholm");
   EXPECT_TRUE(profile.LevelUp) << "until the player has been told";
+
+  WriteFile(world->Path() + "/data/CurrencyRecharge.json", R"({"Matter": {}})", 0644, false);
+  Later(0);
+  EXPECT_TRUE(profile.ProfileData().GetCurrencyLastUpdate("Matter")) << "it refills from now on";
 }
 
 TEST_F(DaysTest, ARefundIsNeverCutShort) {
