@@ -93,7 +93,6 @@ void TextScrollUIController::HoldLastParagraph() {
 }
 
 void TextScrollUIController::DismissTextScroll() {
-  App().GetPopupManager().CancelPopup(_question);  // there is nothing left to skip
   TweenAlpha::Begin(Owner(), 0.3f, 0).onFinished.AddOnce({this, &TextScrollUIController::OnFadedOut});
 }
 
@@ -124,13 +123,12 @@ void TextScrollUIController::Skip() {
   DismissTextScroll();
 }
 
-// If the text has ended meanwhile, the question must still close.
 void TextScrollUIController::OnBack() {
-  const auto skip = [screen = Ref<TextScrollUIController>(this)](PopupBehaviour& popup) {
+  const auto skip = [this](PopupBehaviour& popup) {
     PopupManager::ClosePopup(popup);
-    if (screen) screen->Skip();
+    Skip();
   };
-  _question = GenericConfirmController::AskToSkip(skip);
+  _question = GenericConfirmController::AskToSkip({this, skip});
 }
 
 // --- the end
@@ -139,6 +137,7 @@ void TextScrollUIController::OnExit(int32_t) {
   _heard.End();
   if (std::exchange(_running, false) && OstrelApp::Instance()) {
     Statistics::Current().GlobalTrack("textscroll", 1, "end", _textScroll ? _textScroll->textScrollName : "");
+    App().GetPopupManager().CancelPopup(_question);  // there is nothing left to skip
   }
   CleanUpTextScroll();
   _paragraphs.clear();

@@ -374,8 +374,9 @@ TEST_F(TextScrollTest, IsSkippedByItsButtonOrAfterAQuestion) {
   }
   Wait(10);
   Tap(PlaceOf(*skip));
-  Wait(0.5f);
+  PressBack();
   EXPECT_FALSE(screen);
+  EXPECT_FALSE(World::FindFirst<GenericConfirmController>()) << "it asks while the text fades";
 
   screen = Play(0);
   PressBack();
