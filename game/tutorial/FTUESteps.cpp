@@ -54,7 +54,7 @@ class CutsceneFTUEStep final : public FTUEStep {
   // If a link has opened another screen meanwhile, the next step waits until the player is back.
   Routine GoOnAt(Ref<TendrilCollection> place, OstrelApp& app) const {
     while (place && !place->IsAwake()) co_await NextFrame();
-    if (place) RaiseTrigger(app, _ftueEventOnComplete);
+    RaiseTrigger(app, _ftueEventOnComplete);
   }
 
   std::string _cutscene, _ftueEventOnComplete;
