@@ -316,6 +316,7 @@ std::pair<float, float> CutsceneUIController::RoomFor(int32_t slot) const {
 
 // Puts the bubble below the picture, as close to the speaker as possible, with its tail towards the speaker.
 void CutsceneUIController::SetBubbleDirection(int32_t bubbleId, int32_t location) {
+  if (location < 0) location = LOCATION_CENTER;  // the line moves nobody
   const std::vector<Ref<Object>>& offsets = location == LOCATION_LEFT     ? OffsetRight
                                             : location == LOCATION_CENTER ? OffsetCenter
                                                                           : OffsetLeft;
