@@ -118,8 +118,11 @@ bool EventScheduleManager::Announce(const Schedule& schedule, int64_t now) {
     bus.QueueEvent(LiveEventBecameVisibleMessage, schedule);
     for (auto& [id, list] : _resultsCache) list.expires = 0;
   }
-  const bool wasRunning = schedule->IsSequenceActiveWithUpcomingActiveEventsAt(_lastTimeChecked);
-  const bool isRunning = schedule->IsSequenceActiveWithUpcomingActiveEventsAt(now);
+  // In the last second before an event ends for good, only its state shows that it is still running.
+  const auto runsAt = [&schedule](int64_t time) {
+    return schedule->IsSequenceActiveWithUpcomingActiveEventsAt(time) || schedule->GetSequenceStateAt(time);
+  };
+  const bool wasRunning = runsAt(_lastTimeChecked), isRunning = runsAt(now);
   if (!wasRunning && !isRunning) return false;
 
   if (!wasRunning) bus.QueueEvent(LiveEventScheduleActivatedMessage, schedule);

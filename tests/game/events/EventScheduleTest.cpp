@@ -2,8 +2,10 @@
 #include "game/cellar/OptionsManager.h"
 #include "game/cellar/ServerTime.h"
 #include "game/data/config/GlobalConfigManager.h"
+#include "game/data/records/ProtoDBManager.h"
 #include "game/events/EventSeenTracking.h"
 #include "tests/game/app/BootFixture.h"
+#include "tests/game/data/Fixtures.h"
 
 namespace {
 
@@ -23,6 +25,12 @@ class EventScheduleTest : public ServedBootTest, public IEventListener {
     const auto* about = std::any_cast<EventScheduleManager::Schedule>(&event.GetData());
     if (!about || (*about)->ID() == "schedule_lanternfair") heard.push_back(event.GetName());
     return false;
+  }
+  Names HeardAt(int64_t time) {
+    ServerTime::Now = time;
+    schedule.OnUpdate();
+    App().GetEventManager().Update(&App());
+    return std::exchange(heard, {});
   }
   EventScheduleManager::Events Fairs(int64_t now) {
     ServerTime::Now = now;
@@ -50,12 +58,21 @@ TEST_F(EventScheduleTest, AnnouncesEachChangeOnce) {
                                              {16 * hour, {"LiveEventOpened"}},
                                              {day + 17 * hour, {}},  // closed and opened again in between
                                              {2 * day, {"LiveEventClosed"}}};
-  for (const auto& [time, expected] : steps) {
-    ServerTime::Now = firstDay + time;
-    schedule.OnUpdate();
-    bus.Update(&App());
-    EXPECT_EQ(std::exchange(heard, {}), expected) << time;
-  }
+  for (const auto& [time, expected] : steps) EXPECT_EQ(HeardAt(firstDay + time), expected) << time;
+}
+
+TEST_F(EventScheduleTest, AnnouncesTheEndOfAnEventThatNeverComesBack) {
+  TestFiles records;
+  records.AddCompiled("ProtoDB", R"({
+    "EventTimingSequence": {"once": {"Sequence": [{"Duration": 100, "State": true}]}},
+    "Campaign": {"fair": {"Type": "LiveEvent", "Visible": true, "Maps": [{"MapID": "map"}]}},
+    "EventSchedule": {"schedule_lanternfair": {"Active": true, "TimeWindowStart": 1000, "TimeWindowSize": 100,
+                                               "SequenceID": "once", "CampaignId": "fair", "MapId": "map"}}})");
+  App().GetProtoDB().Load(records.Loader(), "ProtoDB", nullptr);
+  for (const char* name : {"LiveEventClosed", "LiveEventScheduleDeactivated"})
+    App().GetEventManager().AddListener(this, name);
+  for (const int64_t time : {1098, 1099}) EXPECT_EQ(HeardAt(time), Names()) << time;
+  EXPECT_EQ(HeardAt(1100), Names({"LiveEventClosed", "LiveEventScheduleDeactivated"}));
 }
 
 TEST_F(EventScheduleTest, ListsWhatIsOpenFirstAndDropsItWhenItEnds) {
