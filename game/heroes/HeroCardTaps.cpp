@@ -69,6 +69,7 @@ Routine HeroPickerItemController::Reveal() {
     UISoundManager::Play("Vaporize");
     if (!unlockVFX.empty())
       WidgetEffect::Play(unlockVFX, *vfxCenter, *bottomBorder, WidgetEffect::Position::InFront);
+    co_await Seconds(0.2f);  // until the flash hides the portrait
     Setup(nullptr, *App().GetProfile().CharacterManager().GetCharacterByProtoId(_characterPrototypeID), false,
           false, true);
     co_await Seconds(1.5f);
