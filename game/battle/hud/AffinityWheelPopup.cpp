@@ -5,7 +5,7 @@
 #include "game/battle/hud/AffinityWheelHub.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
-#include "game/data/config/GlobalConfigManager.h"
+#include "game/data/tables/ProgressionDataManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/UISoundManager.h"
 #include "game/ui/framework/tendrils/PopupManager.h"
@@ -23,14 +23,14 @@ std::string AffinityWheelPopup::Show() {
 }
 
 void AffinityWheelPopup::Setup(const PopupData&, bool) {
-  const std::map<AttackSeverity, float>& bonuses = App().GetGlobalConfig().matchupBonuses;
-  const auto say = [&](Label& label, const char* text, AttackSeverity severity) {
-    const auto bonus = bonuses.find(severity);
-    const float change = bonus == bonuses.end() ? 0 : std::abs(bonus->second - 1);
-    label.SetText(T(text, {{"percent", std::to_string(std::lround(change * 100))}}));
+  // All heroes share these numbers. The "matchupBonuses" of the settings only help the AI to choose a target.
+  const HeroStatsData& heroes = App().GetProgressionDataManager().HeroStatsData();
+  const auto stats = heroes.GetHeroStats(heroes.MemberNames().front(), 0);
+  const auto say = [](Label& label, const char* text, float share) {
+    label.SetText(T(text, {{"percent", std::to_string(std::lround(share * 100))}}));
   };
-  say(*strong, "battle_wheel_strong", AttackSeverity::Strong);
-  say(*weak, "battle_wheel_weak", AttackSeverity::Weak);
+  say(*strong, "battle_wheel_strong", stats->AffinityPwrBase);
+  say(*weak, "battle_wheel_weak", stats->AffinityResBase);
   Start(GoRound());
 }
 
