@@ -3,7 +3,7 @@
 // Hats, horns and whatever else a head wears.
 
 void Carver::Hood() {
-  const Paint cloth = Of("accent"), dark = Color("dark").Darker(0.7f);
+  const Paint cloth = Of("accent"), dark = cloth.Darker(0.55f);
   const float s = _headHigh, peak = Say("peak", 0.3f);
   const Vec3 base = At(Bone::Head);
   // An open shell: its front edge runs around the face.
