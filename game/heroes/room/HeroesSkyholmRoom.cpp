@@ -110,7 +110,8 @@ void HeroesSkyholmRoom::OnRoomExited(const Ref<SkyholmRoom>& nextRoom) {
 Routine HeroesSkyholmRoom::ClearTheStage() {
   co_await EndOfFrame();
   DespawnCharacter();
-  SpawnAmbientCharacters();
+  // Nobody is seen twice, so these heroes would vanish from a team that now stands in the yard.
+  if (!_state->GetActiveRoom()) SpawnAmbientCharacters();
 }
 
 // --- the figure

@@ -1,3 +1,4 @@
+#include "engine/drawing/Renderer.h"
 #include "game/cellar/ServerTime.h"
 #include "game/combat/sim/BattleInstance.h"
 #include "game/heroes/HeroLibraryUIController.h"
@@ -27,14 +28,15 @@ class AssemblyTest : public TeamsTest {
   static Ref<SuperteamSkyholmRoom> Room() {
     return As<SuperteamSkyholmRoom>(Hub()->GetRoom(SuperteamSkyholmRoom::RoomName));
   }
-  // The heroes whose figures stand in the room, by place.
+  // The heroes who are seen in the room, by place.
   Names Standing() {
     EXPECT_TRUE(Until([] { return !World::FindFirst<CharacterSpawner>()->IsLoading(); }));
     Names names;
     for (int32_t place = 0; place < SuperteamLayoutPositions::NumPositions; ++place) {
       const auto node = Room()->ActivePositions()->GetNode(place);
       const auto isThere = [&](const auto& hero) {
-        return World::FindFirst<CharacterSpawner>()->NodeHasSpecificCharacter(node, hero->ProtoID());
+        return World::FindFirst<CharacterSpawner>()->NodeHasSpecificCharacter(node, hero->ProtoID()) &&
+               node->Owner().GetInTree<SkinnedRenderer>()->Enabled();
       };
       const auto& heroes = Player().CharacterManager().OwnedCharacters();
       const auto hero = std::ranges::find_if(heroes, isThere);
@@ -235,7 +237,7 @@ TEST_F(AssemblyTest, WhatJoinsThemIsTold) {
 TEST_F(AssemblyTest, SomebodyElsesTeamIsOnlyLookedAt) {
   const Json::Value record = Json::Parser::Parse(R"({
     "ID": "b1", "IsPVP": true, "ScriptedBattle": "battle_arena", "DefenderUserName": "Marlow",
-    "DefenderCharacterData": [{"ID": "d1", "ProtoID": "runa", "Rank": 4, "Level": 40},
+    "DefenderCharacterData": [{"ID": "d1", "ProtoID": "ashka", "Rank": 4, "Level": 40},
                               {"ID": "d2", "ProtoID": "vesh", "Rank": 6, "Level": 60}],
     "DefenderSuperteam": {"Heroes": ["d1", "d2"]}})");
   const auto ai = CharacterControllerType::AICharacterController;
@@ -244,7 +246,7 @@ TEST_F(AssemblyTest, SomebodyElsesTeamIsOnlyLookedAt) {
   App().GetHeroLibraryUIController().SetProfileToInspect(marlow);
   SuperteamUI2Controller::Show();
   EXPECT_TRUE(Says("Marlow") && Settle());
-  EXPECT_TRUE(Reads("Runa") && Reads("Vesh") && Reads("1,200"));
+  EXPECT_TRUE(Reads("Ashka") && Reads("Vesh") && Reads("1,200"));
   Look("teams-inspected");
   Tap("Synergy");
   Back();
@@ -252,6 +254,7 @@ TEST_F(AssemblyTest, SomebodyElsesTeamIsOnlyLookedAt) {
   EXPECT_TRUE(World::FindFirst<UIHeroProfileHub>());
   Back();
   EXPECT_TRUE(Settle() && Reads("Marlow"));
+  EXPECT_EQ(Standing().at(0), "ashka") << "although she also sits by the fire at home";
   Back();
   EXPECT_TRUE(Until(IsInHub));
   EXPECT_TRUE(App().GetHeroLibraryUIController().IsMyProfileInspecting());
