@@ -29,7 +29,6 @@ const Json::Registered<HeroesSkyholmRoom> registered;
 constexpr const char* characterKey = "room_characterID";
 constexpr const char* swapFlash = "VFX_Hero_Model_Swap_Flash";
 constexpr std::string_view chest = "Chest";
-constexpr float cameraTime = 0.3f;
 
 }  // namespace
 
@@ -125,10 +124,12 @@ void HeroesSkyholmRoom::SpawnHero(const CharacterInstance& hero) {
   _size = view ? view->CharacterSize : 0;
   _cameraShouldBeTweened = true;
   HoldInput(true);
-  _spawner->Spawn(_app->GetAssetManager(), hero, _node, {this, [this](const Ref<Object>& figure) {
-                                                           TweenCamera();
-                                                           if (figure) Act(AnimationAction::IdleHeroic);
-                                                         }});
+  const auto onLoaded = [this](const Ref<Object>& figure) {
+    TweenCamera();
+    if (figure) Act(AnimationAction::IdleHeroic);
+  };
+  // The camera already looks at a hero who stays.
+  if (!_spawner->Spawn(_app->GetAssetManager(), hero, _node, {this, onLoaded})) TweenCamera(0);
 }
 
 void HeroesSkyholmRoom::DespawnCharacter() {
@@ -142,7 +143,7 @@ void HeroesSkyholmRoom::HoldInput(bool hold) {
 }
 
 // Runs once for each hero, when the room is open or the figure is loaded, whichever comes first.
-void HeroesSkyholmRoom::TweenCamera() {
+void HeroesSkyholmRoom::TweenCamera(float seconds) {
   if (!std::exchange(_cameraShouldBeTweened, false)) return;
   const Ref<CombatCamera> camera = _state ? _state->SkyholmCamera() : nullptr;
   const auto zoom =
@@ -153,7 +154,7 @@ void HeroesSkyholmRoom::TweenCamera() {
   // While a developer flies the camera, this move would never end.
   if (!zoom || !view || camera->IsLocked()) return HoldInput(false);
   const Vec3 offset = AspectRatio::OfWindow() == AspectRatio::Ratio::r_4_3 ? iPadOffset : Vec3(0);
-  zoom->ZoomIn(view->Owner().Position() + offset, view->Owner().Forward(), view->FoVForWindow(), cameraTime,
+  zoom->ZoomIn(view->Owner().Position() + offset, view->Owner().Forward(), view->FoVForWindow(), seconds,
                {this, [this] { HoldInput(false); }});
 }
 

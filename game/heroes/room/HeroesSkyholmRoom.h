@@ -51,7 +51,7 @@ class HeroesSkyholmRoom final : public SkyholmRoom {
   Routine ClearTheStage();
   void SpawnHero(const CharacterInstance& hero);
   void DespawnCharacter();
-  void TweenCamera();
+  void TweenCamera(float seconds = 0.3f);
   void HoldInput(bool hold);
   void PlaceFX(const std::string& effectName, const Ref<Object>& place);
 

@@ -27,7 +27,11 @@ class SkillsTest : public HubTest {
     EXPECT_TRUE(Settle());
     Look("abilities");
     const Ref<Object> chest = As<HeroesSkyholmRoom>(Hub()->GetActiveRoom())->GetHeroVFXPoint();
-    Tap("Abilities/heroability2");
+    const Vec3 eye = Eye();
+    Input::Tap(Reach("Abilities/heroability2"));
+    Pass(0.1f);
+    EXPECT_EQ(Eye(), eye) << "the camera does not jump";
+    EXPECT_TRUE(Settle());
     EXPECT_TRUE(chest) << "the hero does not vanish for a moment";
   }
 };
