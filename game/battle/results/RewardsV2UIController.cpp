@@ -151,6 +151,9 @@ void RewardsV2UIController::OnUpgrade() {
 
 void RewardsV2UIController::LeaveToRoom(const std::string& roomName,
                                         const std::shared_ptr<BaseSkyholmRoomParams>& params) {
+  // On the map, a new level would hide what the victory has changed there, so it comes first.
+  Profile& player = App().GetProfile();
+  if (!roomName.empty() && !_isHandlingPress && player.LevelUp) return player.PerformPlayerLevelUp();
   if (!TakePress()) return;
   params->cutscene = Cutscene();
   const bool hasMap = MapIsAvailable(), unlocksChapter = _unlockNewChapter;

@@ -132,15 +132,17 @@ TEST_F(ResultsTest, ANewLevelIsCelebratedOverTheVictoryOnce) {
   Await("the hub", IsInHub);
 }
 
-TEST_F(ResultsTest, ANewLevelIsCelebratedBeforeTheNextBattle) {
+TEST_F(ResultsTest, ANewLevelIsCelebratedBeforeThePlayerGoesOn) {
   EnterBattle("battle_1_1");
   Win();
-  App().GetProfile().LevelUp = true;
-  Tap("NextButton");  // at once
-  EXPECT_TRUE(World::FindFirst<PlayerLevelUpPopupHub>());
-  Pass(6);
-  Back();
-  Settle();
+  for (const char* wayOn : {"Map", "NextButton"}) {
+    App().GetProfile().LevelUp = true;
+    Tap(wayOn);  // at once
+    EXPECT_TRUE(World::FindFirst<PlayerLevelUpPopupHub>()) << wayOn;
+    Pass(6);
+    Back();
+    Settle();
+  }
   Tap("NextButton");
   EXPECT_TRUE(World::FindFirst<VersusUIHub>());
 }
