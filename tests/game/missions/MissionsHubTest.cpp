@@ -32,7 +32,8 @@ TEST_F(MissionsHubTest, ADetailLeadsToWhereItIsFulfilledAndBack) {
   Look("missions-explanation");
   Tap("Frame/Continue");
   Look("missions-today");
-  EXPECT_TRUE(App().GetProfile().ProfileData().HasSeen("FTUE_Missions")) << "no lesson leads here any more";
+  EXPECT_TRUE(App().GetProfile().ProfileData().HasSeen("FTUE_SawMissions"))
+      << "no lesson leads here any more";
   Tap("mission_daily_battles/Action");
   Look("missions-details");
   Tap("Frame/Buttons/Go");

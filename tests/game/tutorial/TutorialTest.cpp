@@ -301,6 +301,7 @@ struct FirstShardsTest : TutorialTest, testing::WithParamInterface<int32_t> {
 INSTANTIATE_TEST_SUITE_P(Victories, FirstShardsTest, testing::Values(1, 4));
 
 TEST_P(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
+  App().GetFTUEManager().TriggerEvent("StoryMission");  // the player has already looked at the missions
   VersusScreenParams::GenerateParams("battle_1_2").Show();
   Tap("Heroes/pell/Unlock");
   MeetWhoArrives();
@@ -310,6 +311,7 @@ TEST_P(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   FollowUntil("its end", [] { return App().GetFTUEManager().IsFTUEComplete(); });
   EXPECT_FALSE(Reads("shards to call her"));
   EXPECT_FALSE(Reads("You know the road")) << "it would cover the hero";
+  App().GetFTUEManager().TriggerEvent("StoryMission");  // and again, by a link
   LeaveForHub();
   EXPECT_FALSE(Reads("shards to call her"));
   ASSERT_TRUE(Reads("You know the road"));
@@ -317,6 +319,11 @@ TEST_P(FirstShardsTest, WhoIsCalledBeforeABattleIsGreetedAndNotAnnouncedAgain) {
   EXPECT_FALSE(Reads("Leave the game?")) << "the key belongs to the pop-up first";
   Pass(3);
   EXPECT_FALSE(App().GetUIManager().GetHighlighted()) << "everything else can wait";
+  EnterBattle("battle_1_2");
+  Win();
+  ReturnToHub();
+  Pass(3);
+  EXPECT_FALSE(Reads("Missions pay you")) << "who has been there knows";
 }
 
 TEST_P(FirstShardsTest, LinksDoNotKeepTheTutorialFromEnding) {
