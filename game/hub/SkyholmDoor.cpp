@@ -1,6 +1,8 @@
 #include "game/hub/SkyholmDoor.h"
 
-#include "engine/objects/Component.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Object.h"
+#include "engine/toolkit/Touch.h"
 #include "game/cellar/Fields.h"
 #include "game/common/App.h"
 #include "game/common/OstrelApp.h"
@@ -29,6 +31,7 @@ class SkyholmDoorButton final : public Component {
     type.Base<Component>();
     JSON_FIELDS(SkyholmDoorButton, door);
     type.Operation("Open", &SkyholmDoorButton::Open);
+    type.Operation("OnDragOut", &SkyholmDoorButton::OnDragOut);
   }
 
  private:
@@ -36,6 +39,11 @@ class SkyholmDoorButton final : public Component {
   void Open() {
     if (!SkyholmDoor::TakesLinks(door)) return SkyholmDoor::Open(door);
     App().GetURLHandler().HandleURL("vorsk://skyholm?room=" + door);
+  }
+  // A finger may slip on the button. Once it leaves, it moves the view instead.
+  void OnDragOut(Ref<Object> dragged) {
+    if (const Ref<Camera> view = Camera::Main(); view && dragged == &Owner())
+      Touch::Now().dragged = &view->Owner();
   }
 
   DoorId door;

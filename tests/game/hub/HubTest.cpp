@@ -412,6 +412,15 @@ TEST_F(HubTest, ButtonsAndLinksAnswer) {
   Back();
   ASSERT_TRUE(Until(IsInHub));
 
+  const float middle = Eye().x;
+  Drag(Reach("Row/Heroes"), 30);
+  EXPECT_FALSE(Hud()) << "the finger has only slipped";
+  Back();
+  ASSERT_TRUE(Until(IsInHub));
+  EXPECT_EQ(Eye().x, middle);
+  Drag(Reach("Row/Heroes"), 200);
+  EXPECT_TRUE(Hud() && Eye().x < middle - 2) << "this only moves the view";
+
   Hud()->OnAllianceClick();
   EXPECT_TRUE(Says("Not yet"));
   Back();
