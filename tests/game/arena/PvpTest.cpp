@@ -76,8 +76,10 @@ TEST_F(PvpTest, AVictoryBringsTrophiesAndLeadsBackToTheArena) {
   Fight();
   PutAway(3600);
   Win();
-  EXPECT_TRUE(Says("Victory") && Until([] { return !Screen::Named("Back/Arena").empty(); }));
-  EXPECT_TRUE(Settle());
+  EXPECT_TRUE(Says("Victory"));
+  EXPECT_TRUE(Screen::Named("Share").empty()) << "the result is not complete yet";
+  EXPECT_TRUE(Until([] { return !Screen::Named("Back/Arena").empty(); }) && Settle());
+  EXPECT_EQ(Screen::Named("Share").size(), 1u);
   Look("arena-result");
   Tap("Back/Arena");
   EXPECT_TRUE(Says("Beaten") && Settle());
