@@ -268,12 +268,6 @@ TEST_F(ThiefTest, TheirSignGoesWithHimWhenHeBleedsToDeath) {
 // --- whole battles
 
 struct HandsTest : PlayingTest, testing::WithParamInterface<int32_t> {
-  void Push(PadButton button) {
-    for (const InputEvent::Kind kind : {InputEvent::Kind::PadDown, InputEvent::Kind::PadUp}) {
-      Input::Add({kind, static_cast<int32_t>(button)});
-      Pass(0.06f);
-    }
-  }
   // With a gamepad, presses the cross in the direction in which most of the distance lies.
   void Press(const Object& object) {
     if (GetParam() != Finger::Pad) {

@@ -128,6 +128,13 @@ void HubTest::Drag(Vec2 from, float pixels) {
   Pass(2);
 }
 
+void HubTest::Push(PadButton button) {
+  for (const InputEvent::Kind kind : {InputEvent::Kind::PadDown, InputEvent::Kind::PadUp}) {
+    Input::Add({kind, static_cast<int32_t>(button)});
+    Pass(0.06f);
+  }
+}
+
 void HubTest::Back() {
   Input::Press(Key::Escape);
   Pass(0.5f);

@@ -53,6 +53,7 @@ class HubTest : public ServedBootTest {
   }
   void TapOnRoom(const std::string& roomName);
   void Drag(Vec2 from, float pixels);
+  void Push(PadButton button);
   void Back();
   void MeetWhoArrives();  // taps through the scene of a hero who has just been won
   int32_t GoHome();  // presses the back key until the hub is usable; returns how often

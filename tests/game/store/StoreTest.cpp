@@ -1,5 +1,6 @@
 #include "engine/services/Billing.h"
 #include "engine/services/Outside.h"
+#include "engine/toolkit/Touch.h"
 #include "game/cellar/ServerTime.h"
 #include "game/profile/Profile.h"
 #include "game/store/StoreManagerV2.h"
@@ -348,6 +349,8 @@ TEST_F(PoorStoreTest, MissingEnergyIsBoughtAtOnce) {
   CurrencyButton::PromptFor(missing);
   Settle();
   Look("store-missing");
+  Push(PadButton::A);
+  EXPECT_EQ(Touch::Selected(), Screen::Named("Purchase/Cancel").at(0)) << "whoever goes on pressing A pays";
   const int64_t before = App().GetProfile().GetCurrency(Currency::Energy);
   Tap("Frame/Ok");
   EXPECT_TRUE(Until([&] { return App().GetProfile().GetCurrency(Currency::Energy) == 40; })) << before;
