@@ -232,6 +232,9 @@ TEST_F(TextBeforeBattleTest, TheLastBattleBeginsWithTheLedgerAndFreesTheNight) {
   }
   EXPECT_FALSE(App().GetFadeToColor()->IsFadedOut());
   Look("text-before-battle");
+  for (int32_t presses = 0; presses < 3; ++presses) Push(PadButton::A);
+  Pass(0.5f);
+  EXPECT_TRUE(World::FindFirst<TextScrollUIController>()) << "a gamepad's A skips the text unasked";
   Tap("Skip");
   AwaitBattle();
   KeepPicture("battle-after-text");
