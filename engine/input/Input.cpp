@@ -135,18 +135,20 @@ void Strike(Key key) {
   if (key == Key::Enter) Input::Type("\r");
 }
 
-// Looks for a change, because a restored window need not have been minimized. Losing the focus changes
-// nothing, because the window is still visible.
+// Looks for a change, because a restored window need not have been minimized. Losing the focus does
+// not pause, because the window is still visible.
 void SetMinimized(bool now) {
   if (std::exchange(minimized, now) != now) World::SetPaused(now);
 }
 
 void Take(const SDL_WindowEvent& event) {
   switch (event.event) {
+    case SDL_WINDOWEVENT_FOCUS_LOST:
     case SDL_WINDOWEVENT_MINIMIZED:
       // A button's release would go unnoticed now, so it is released here, outside of anything to click.
       for (const Finger& held : mouseButtons) Input::Add({Kind::FingerUp, held.id, Outside});
-      return SetMinimized(true);
+      if (event.event == SDL_WINDOWEVENT_MINIMIZED) SetMinimized(true);
+      return;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
       // Right after minimizing a window, some desktops report once more that it is maximized.

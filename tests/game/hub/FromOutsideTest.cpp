@@ -122,7 +122,12 @@ TEST_F(WorldTest, AMinimizedWindowPausesAndALostFocusDoesNot) {
   };
   Input::Add({.kind = InputEvent::Kind::FingerDown, .id = Finger::Mouse, .position = Vec2(9)});
   Input::Update();
-  tell({SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED});
+  tell({SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_RESTORED});
+  for (int i = 0; i < 2; ++i) Input::Update();
+  EXPECT_TRUE(Input::MouseButtons().empty()) << "another window hears of the release";
+  Input::Add({.kind = InputEvent::Kind::FingerDown, .id = Finger::Mouse, .position = Vec2(9)});
+  Input::Update();
+  tell({SDL_WINDOWEVENT_MINIMIZED});
   tell({SDL_WINDOWEVENT_MAXIMIZED}, SDL_GetWindowID(hidden));  // GNOME sends this
   Input::Update();
   SDL_DestroyWindow(hidden);
