@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
+
 #include "server/Text.h"
 
 namespace {
@@ -29,6 +31,16 @@ Database::Database(const std::string& path) {
   Run("PRAGMA foreign_keys = ON");
   sqlite3_create_function(_file, "lower", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, &Lower, nullptr,
                           nullptr);
+}
+
+bool Database::IsDamaged(const std::string& path) {
+  try {
+    if (std::filesystem::is_empty(path)) return true;  // SQLite would take it for a new one
+    return Database(path).One("PRAGMA quick_check") != "ok";
+  } catch (const std::exception& exception) {  // perhaps only because it is locked
+    const std::string_view problem = exception.what();
+    return problem.ends_with("malformed") || problem.ends_with("not a database");
+  }
 }
 
 Database::~Database() {

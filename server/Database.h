@@ -17,6 +17,9 @@ class Database {
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
 
+  // Whether the disk has damaged this file. It is not if it is only missing or locked.
+  static bool IsDamaged(const std::string& path);
+
   std::vector<Row> Run(const char* statement, std::initializer_list<Parameter> parameters = {});
   // The first value of the first row, if there is a row.
   std::optional<std::string> One(const char* statement, std::initializer_list<Parameter> parameters = {});

@@ -130,10 +130,19 @@ EventService::Reply Receipt(int status, size_t count, const std::string& error =
                                            {"EventsQueued", count}}))};
 }
 
+// These are only statistics. If the disk has damaged them, they begin anew, so that the game can start.
+std::string EventsIn(const std::string& folder) {
+  const std::string events = folder + "/events.db";
+  if (Database::IsDamaged(events)) {
+    for (const char* part : {"", "-journal"}) std::filesystem::remove(events + part);
+  }
+  return events;
+}
+
 }  // namespace
 
 // If the content has no schemas, the service accepts no events.
-EventService::EventService(const ServerOptions& options) : _database(options.data + "/events.db") {
+EventService::EventService(const ServerOptions& options) : _database(EventsIn(options.data)) {
   _database.Run(
       "CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, received INTEGER, name TEXT, event "
       "TEXT)");

@@ -11,16 +11,6 @@
 
 namespace {
 
-bool IsDamaged(const std::string& database) {
-  try {
-    if (std::filesystem::is_empty(database)) return true;  // SQLite would take it for a new one
-    return Database(database).One("PRAGMA quick_check") != "ok";
-  } catch (const std::exception& exception) {  // perhaps only because it is locked
-    const std::string_view problem = exception.what();
-    return problem.ends_with("malformed") || problem.ends_with("not a database");
-  }
-}
-
 // If the program is killed meanwhile, the target is still what it was. The same if the disk is full.
 void Copy(const std::string& file, const std::string& target) {
   namespace fs = std::filesystem;
@@ -37,9 +27,9 @@ std::string DatabaseIn(const std::string& folder) {
   std::filesystem::create_directories(folder);
   const std::string players = folder + "/players.db", copy = players + ".1";
   if (!std::filesystem::exists(players)) return players;
-  if (!IsDamaged(players)) {
+  if (!Database::IsDamaged(players)) {
     Copy(players, copy);
-  } else if (std::filesystem::exists(copy) && !IsDamaged(copy)) {
+  } else if (std::filesystem::exists(copy) && !Database::IsDamaged(copy)) {
     std::cerr << "players.db is damaged. The game goes on from the copy that the last start has made.\n";
     Copy(players, players + ".damaged");
     std::filesystem::remove(players + "-journal");  // SQLite would change the copy with it

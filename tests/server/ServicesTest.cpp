@@ -54,6 +54,7 @@ TEST_F(ServerServicesTest, WhenTheDiskHasDamagedTheGameItGoesOnFromTheLastStart)
   std::string bytes = ReadFile(players).value();
   bytes.replace(4096, 24000, 24000, 'x');
   ASSERT_TRUE(WriteFile(players, bytes));
+  ASSERT_TRUE(WriteFile(server.Folder() + "/events.db", std::string(8192, 'x')));
   server.Restart();
   EXPECT_EQ(Say(LogIn("mine"), "again")["result"]["messages"].Size(), 2);
 }
