@@ -50,7 +50,9 @@ void VersusSlots::ShowSuperteam(const TeamScreens::Slots& team, const VersusScre
 }
 
 void VersusSlots::ShowHero(size_t slot, CharacterInstance& hero, const VersusScreenParams& battle) {
-  const bool isLarge = slot == 0 && AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_20_9;
+  // The large card has no bars for the wounds of the long table.
+  const bool isLarge = slot == 0 && AspectRatio::GetAspectRatio() == AspectRatio::Ratio::r_20_9 &&
+                       battle.campaignType != CampaignType::SurvivalMode;
   const Ref<HeroPickerItemController> card = HeroPickerItemController::Place(
       isLarge ? Files::heroPrefab_125 : Files::heroPrefab_95, *playerIconNodes[slot], hero);
   if (App().GetVersusUIController().CharacterMeetsCriteria(hero, battle.scriptedBattleID)) {
