@@ -46,7 +46,8 @@ std::shared_ptr<BattleResultData> ResultFrom(const Json::Value& record) {
 constexpr int64_t secondsBetweenTries = 30;
 
 size_t TeamSize() {
-  return std::clamp<int32_t>(App().GetGlobalConfig().survivalModeMaxTeamSize, 1, 4);
+  return std::clamp<int32_t>(App().GetGlobalConfig().survivalModeMaxTeamSize, 1,
+                             SuperteamInstance::CharactersPerSuperteam);
 }
 
 }  // namespace

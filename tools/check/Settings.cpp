@@ -70,7 +70,6 @@ const Check check([](ContentReading& content) {
   content.Expect(settings.combatAnimationSpeedNormal > 0 && settings.combatAnimationSpeedFast > 0,
                  "combatAnimationSpeed: a battle would stand still");
   content.Expect(settings.touchHoldTime > 0, "touchHoldTime: each tap would count as a long one");
-  content.Expect(settings.survivalModeMaxTeamSize <= 4, "survivalModeMaxTeamSize: a team has 4 places");
   CheckFirstPurchase(content, settings.ids.firstPurchase);
   CheckMatchups(content, config);
   content.In(config, "badges", [&](const Json::Value& badges) {

@@ -81,7 +81,7 @@ class GlobalConfigManager : public Tracked {
   AtLeast<0> bondsActivationRank{3};
   Within<1, 4> superteamMaxHeroics{4};  // places in a team; some battles ask for three heroes
   int32_t PlacesInTeam() const { return std::clamp<int32_t>(superteamMaxHeroics, 1, 4); }
-  AtLeast<1> survivalModeMaxTeamSize{4};
+  Within<1, 4> survivalModeMaxTeamSize{4};
   Within<0, 3> slotSignificanceTeamLeader{0};
   Within<0, 100> superteamHealingDiscountPercent{0};
   AtLeast<1> maxProfileNameLength{16};
