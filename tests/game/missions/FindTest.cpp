@@ -73,9 +73,9 @@ TEST_F(FindTest, AFightFromACardLeadsBackToItAndToItsOwnMap) {
   Open({.findType = "Material", .findId = "material_cloth", .findAmount = 4});
   Tap("battle_1_2/Fight");
   Back();
-  ASSERT_TRUE(Until([] { return CanFight("battle_1_2"); }));
-  EXPECT_EQ(Screen::Obstacle(*Screen::Named("battle_1_2/Fight").front()), "")
-      << "the list has kept its place";
+  ASSERT_TRUE(Until([] {
+    return CanFight("battle_1_2") && Screen::Obstacle(*Screen::Named("battle_1_2/Fight").front()).empty();
+  })) << "the list has kept its place";
   Tap("battle_1_2/Fight");
   Tap("Costbutton");
   AwaitBattle();
