@@ -61,6 +61,7 @@ struct MonkeyTest : FightTest, testing::WithParamInterface<uint32_t> {
       Drag(Anywhere(), static_cast<float>(Dice(600) - 300));
     } else if (dice < 17) {
       const Vec2 pixel = SomePlace();
+      ledger.OnTap(pixel);
       Input::Add({InputEvent::Kind::FingerDown, 0, pixel});
       Pass(1);
       Input::Add({InputEvent::Kind::FingerUp, 0, pixel});
