@@ -58,7 +58,8 @@ int64_t Clock::UtcSeconds() {
 
 int64_t Clock::UtcMilliseconds() {
   if (now.utc) return *now.utc;
-  // In whole seconds, so that they begin with the server's. Otherwise, a reply could move the game's time.
+  // The server counts in the same way, so both begin each second together. Otherwise, each reply could move
+  // the game's time a little.
   static const int64_t switchedOnAt = std::time(nullptr) - SinceItWasSwitchedOn() / 1000;
   return switchedOnAt * 1000 + SinceItWasSwitchedOn();
 }

@@ -355,8 +355,8 @@ void OstrelApp::TriggerTransition(const TransitionInfo& transition) {
 
 void OstrelApp::FinishSceneLoad() {
   GetEventManager().TriggerEvent(LoadingScreenUC::LoadingComplete);
-  // If something has closed the loading screen too early, it must not count as shown for ever. Otherwise, no
-  // scene would load any more.
+  // The loading screen has just done this itself, unless something closed it too early. Then it would count
+  // as shown for ever, and no scene would load any more.
   if (GetLoadingScreenController().IsShowingLoadingScreen())
     GetLoadingScreenController().OnLoadingScreenOpen();
   // The new state may already request the next transition.

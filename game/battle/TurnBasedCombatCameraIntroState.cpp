@@ -53,7 +53,7 @@ void TurnBasedCombatCameraIntroState::OnStateEntered(const std::any& param) {
   _textScroll = design->TextScroll;
 }
 
-// A new scene fades in after its state has begun. Before that, the text could not keep the arena hidden.
+// Not in OnStateEntered: a new scene fades in after that, and would show the arena before the text.
 void TurnBasedCombatCameraIntroState::OnUpdate() {
   if (_textScroll.empty()) return;
   App().GetTextScrollManager().PlayTextScroll(std::exchange(_textScroll, ""),

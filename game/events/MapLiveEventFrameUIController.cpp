@@ -131,7 +131,7 @@ void MapLiveEventFrameUIController::ShowEventTime() {
 
 void MapLiveEventFrameUIController::ShowCountdown() {
   const int64_t left = _countdownEnd - ServerTime::Now;
-  const bool bringsMore = left > 0 && IsOpenAt(_countdownEnd);  // the event may close before
+  const bool bringsMore = left > 0 && IsOpenAt(_countdownEnd);  // the event may close before that
   SetShown(mapTimerLabel, bringsMore);
   if (!bringsMore) return;
   SetShown(mapCountProgressBar, false);  // the label takes its place

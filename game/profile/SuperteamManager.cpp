@@ -88,7 +88,7 @@ float SuperteamManager::GetHealDiscount(int32_t teamIndex) const {
 // The loaded teams may be older than the changes.
 void SuperteamManager::UpdateLocalCopy() {
   if (_answeredEdits == _edits) _localCopySuperteams = _superteams;
-  if (!_profile) return;  // others' teams fight as they are
+  if (!_profile) return;  // another player's teams are shown whole
   for (const Team& team : _localCopySuperteams) team->KeepPlaces(Owner().Services().config.PlacesInTeam());
 }
 

@@ -129,7 +129,7 @@ class HighlightFTUEStep final : public FTUEStep {
   }
 
   void OnPerformStep(OstrelApp& app, const std::any&) override {
-    // Home triggers its lessons again with each reply of the server.
+    // It still points there. Home triggers its lessons again with each reply of the server.
     if (_target && _target == app.GetUIManager().GetHighlighted()) return OnFinished();
     CloseMessage(app);
     const std::vector<Ref<UIHighlight>> anchors = World::FindAll<UIHighlight>();

@@ -37,7 +37,7 @@ class PhaseMeshCombine final : public Phase {
     hostApp.GetEventManager().QueueEvent(OstrelApp::phaseStatusUpdateName, status);
   }
 
-  std::string _scene;  // may not exist, so this is not always the open one
+  std::string _scene;  // as requested; if it does not exist, another one is open
   Routine _combining;
 };
 const Json::Registered<PhaseMeshCombine> registered;

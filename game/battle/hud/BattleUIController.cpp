@@ -53,7 +53,7 @@ void BattleUIController::Setup(OstrelApp& app) {
 void BattleUIController::Listen() {
   EventManager& events = Events();
   _heard.On(events, BattleWords::CombatBeginEvent, {this, &BattleUIController::OnCombatBegin});
-  // Until CombatFinishEvent, the buttons would come back after a closing scene.
+  // This comes first. If there is a closing scene, the buttons would come back between the two events.
   _heard.On(events, BattleWords::AllCombatPerformanceEndedEventName, {this, [this] { CloseScreens(); }});
   _heard.On(events, BattleWords::CombatFinishEvent, {this, &BattleUIController::CloseScreens});
   _heard.On(events, BattleWords::BattleWillFinishEvent, {this, &BattleUIController::OnBattleWillFinish});

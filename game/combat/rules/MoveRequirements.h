@@ -43,7 +43,7 @@ class MoveUpgradeRequirement final : public TargetRequirement {
   std::string OnValidate() const override;
 };
 
-// Counts the moves that contain such an ability, at any depth.
+// Counts the moves that contain such an ability, at any depth. Abilities that a hero must learn do not count.
 class AbilityRequirement final : public CountingRequirement {
  public:
   AbilityTypeName AbilityType;

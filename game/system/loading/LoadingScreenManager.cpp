@@ -115,8 +115,8 @@ const LoadingScreenManager::ScreenParams* LoadingScreenManager::GetAssetInfoForC
   const int32_t current = GetCurrentScreenIndex(category);
   const int32_t next = GetNextScreenIndex(category);
   const ScreenParams* screen = FindScreen(current == -1 ? "Default" : list[current].Text());
-  // Otherwise, the screen would open before its picture. This comes before the next one, which may have the
-  // same picture.
+  // Otherwise, the screen would open before its picture. The next screen's is requested only after this,
+  // because it may be the same.
   if (screen) _picture = _assets->LoadAssetSync<Texture>(screen->ImageAssetName, true);
   const ScreenParams* following = next == current ? nullptr : FindScreen(list[next].Text());
   if (following) {

@@ -29,9 +29,9 @@ class LoadingScreenUC : public Tracked {
   bool IsShowingLoadingScreen() const { return _isShown; }
   void CountFromNow();  // called when the old scene is gone, and the new one begins to load
 
-  // --- called by the loading screen
-  void OnLoadingScreenClosed();
-  void OnLoadingScreenOpen();
+  // --- called by the loading screen. These names, too, describe the game behind it.
+  void OnLoadingScreenClosed();  // the loading screen is open
+  void OnLoadingScreenOpen();    // the loading screen closes
 
  private:
   std::string CategoryOfNextScene() const;  // battle/TurnBasedCombatReadyState.cpp

@@ -19,7 +19,7 @@ class ArenaPerformer final : public Component {
     int32_t waves = 0;
   };
   static constexpr EventName<WaveNumber> ShowWaveCounterEvent{"ShowWaveCounterEventName"};
-  static constexpr EventName<> HideWaveCounterEvent{"HideWaveCounterEventName"};
+  static constexpr EventName<> HideWaveCounterEvent{"HideWaveCounterEventName"};  // a wave is over
   static void Describe(Type<ArenaPerformer>& type) { type.Base<Component>(); }
 
   void Setup(BattleModel& battleModel, BattleStage& stage);

@@ -84,7 +84,7 @@ class ItemRewardIconHub final : public UIElement {
   void SelectItem(bool select);
   void SetEnableState(bool enabled);  // gray if not
   void SetFadeInOut(bool state);
-  // The effect plays until other code ends it.
+  // The effect ends by itself, unless its layout says that it loops.
   void TriggerFlashAnimation(const std::string& vfxName, const Ref<Object>& targetParent = nullptr);
 
   void OnClick() { onClick(); }
