@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "engine/content/Resources.h"
-#include "engine/input/Input.h"
+#include "engine/toolkit/Touch.h"
 #include "game/shell/BaseApp.h"
 #include "game/ui/framework/UIElement.h"
 #include "game/ui/framework/UIManager.h"
@@ -78,6 +78,7 @@ class UITestOn : public Base {
     app.GetEventManager().Setup(&app);
     urls.Setup();
     ui.Setup(app, urls);
+    Touch::Listen();  // as the game does when it starts
     TestScreen::All().clear();
   }
   ~UITestOn() override {
