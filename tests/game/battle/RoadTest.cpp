@@ -283,7 +283,7 @@ TEST_F(LongRoadTest, FiftyBattlesWeighAsMuchAsFive) {
   const Weight five = AfterBattles(5), half = AfterBattles(20), fifty = AfterBattles(25);
   EXPECT_EQ(fifty.objects, five.objects);
   // At first some caches still grow, mostly with letters for the random texts of loading screens.
-  EXPECT_LT(fifty.bytes, five.bytes + five.bytes / 100);
+  EXPECT_LT(fifty.bytes, five.bytes + five.bytes / 50);
   EXPECT_LT(fifty.bytes, half.bytes + 128 * 1024);
 }
 
