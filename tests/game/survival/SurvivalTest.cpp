@@ -280,6 +280,7 @@ TEST_F(SurvivalTest, AVictoryThatWasLeftBehindCountsBeforeTheDayBeginsAnew) {
   PickTeam({"brannoch", "ashka", "pell", "selwyn"});
   const int64_t gold = App().GetProfile().GetCurrency(Currency::HeroPoints);
   Fight();
+  ASSERT_TRUE(Until([this] { return server.Answered("StartEncounter") > 0; }));
   server.LimitFiles(1000);  // as if its disk were full
   Win([] { return Reads("The news has not arrived"); });
   TapWhatSays("Leave");
