@@ -51,14 +51,17 @@ TEST_F(BuildTest, WhatAPowerCutHasSpoiledIsMadeAnew) {
   EXPECT_EQ(Build(), "one");
 }
 
-TEST_F(BuildTest, AnEditorsEmptyQuestionsToCMakeAreNoPowerCut) {
+TEST_F(BuildTest, EmptyFilesOfOtherToolsAreNoPowerCut) {
   EXPECT_EQ(Build(), "one");
-  const std::string question = "out/normal/.cmake/api/v1/query/codemodel-v2";
-  fs::create_directories(fs::path(project.Path() + "/" + question).parent_path());
-  Write(question, "");
-  Write("out/normal/program", "kept");
-  EXPECT_EQ(Build(), "kept");
-  EXPECT_TRUE(fs::exists(project.Path() + "/" + question));
+  // Editors ask CMake with empty files, and an interrupted ctest leaves one.
+  for (const std::string file : {".cmake/api/v1/query/codemodel-v2", "Testing/Temporary/LastTest.log.tmp"}) {
+    const std::string path = "out/normal/" + file;
+    fs::create_directories(fs::path(project.Path() + "/" + path).parent_path());
+    Write(path, "");
+    Write("out/normal/program", "kept");
+    EXPECT_EQ(Build(), "kept") << file;
+    EXPECT_TRUE(fs::exists(project.Path() + "/" + path));
+  }
 }
 
 TEST_F(BuildTest, WhatWasSavedWhileItCompiledComesWithTheNextBuild) {
