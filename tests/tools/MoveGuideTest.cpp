@@ -18,6 +18,7 @@ TEST(MoveGuide, TellsWhatEachFieldTakes) {
            "  ApplyTo (apply stolen modifiers to): AbilityTargetType\n",
            "Lifecycle of the Type TickLifecycle\n  Ticks: a whole number\n",
            "\nStatScoringType: None, Flat, Percent\n",
+           "\nAdjustmentActionType: Subtraction, None, Addition\n",
        })
     EXPECT_NE(guide.find(part), guide.npos) << part << "\nis not in\n" << guide;
 }

@@ -108,7 +108,7 @@ class Guide {
   static std::string MembersOf(const Json::Kind& kind, void* field) {
     std::string members;
     Numbering numbering;
-    for (int32_t number = 0; number < 256; ++number) {
+    for (int32_t number = -1; number < 256; ++number) {
       kind.read(field, number, numbering);
       const std::string name = kind.write(field, Json::allFields).Text();
       if (!name.empty()) members += (members.empty() ? "" : ", ") + name;
