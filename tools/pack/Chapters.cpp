@@ -1,6 +1,6 @@
 #include "tools/pack/Battles.h"
 
-// A chapter is a list of eight battles. Each is fought twice, the second time in heroic mode, without the
+// A chapter is a list of battles. Each is fought twice, the second time in heroic mode, without the
 // story. Beside the normal road there is a trial: one node, whose waves are fought at three levels.
 //
 //   {"chapter": 1, "arena": "terrace", "land": "land_terraces", "background": "...", "battles": [
